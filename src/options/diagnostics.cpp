@@ -20,22 +20,20 @@
 char op_report[OP_REPORT_SIZE];
 static int report_length;  // characters in the report so far
 
-// Appends a text to the report.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
     report_length +=
         vsnprintf(op_report + report_length, size_t(OP_REPORT_SIZE - report_length), format, values);
+    // vsnprintf also counts the characters that were cut off.
     report_length = std::min(report_length, OP_REPORT_SIZE - 1);
     va_end(values);
 }
 
 // ---- the machine
 
-// Reports the disks that hold the operating system and the game's folder, and how much memory there is.
-// Video memory isn't measured: the report always shows 0.
 static void add_machine() {
-    for (const char* folder : {"/", "."}) {
+    for (const char* folder : {"/", "."}) {  // the disks of the operating system and of the game
         const SYT_volume volume = sy_det_volume(folder);
         add("\nVolume                 %s", volume.device);
         add("\nSerial Number          %d ( 0x%x)", int32_t(volume.id), volume.id);
@@ -47,12 +45,12 @@ static void add_machine() {
     add("\nTOTAL MEMORY           %" PRId64 " -> In Use %d", memory.total, load);
     add("\nAVAILABLE MEMORY       %" PRId64 " -> In Use %d", memory.available, load);
     add("\nTOTAL MEMORY ALLOCATED %zu", in_malloc_total);
+    // Video memory isn't measured.
     add("\nTOTAL VIDEO MEMORY     0");
     add("\nUSED VIDEO MEMORY      0");
 }
 
-// Reports how long the timed functions take, as a table. Its lines are drawn by special characters of the
-// game's font: \a is a horizontal line, \b a vertical line, \f a crossing.
+// In the game's font, \a is a horizontal line, \b a vertical line and \f a crossing.
 static void add_profile() {
     const char* line = "\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a";
     add("\n\n\nFUNCTION             \b TIME     \b FRAMES   \b TIME/FRAME");
@@ -74,15 +72,15 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
-// Reports the ships of each role: how many there are now, and how many the star system had at first. For
-// some roles, also reports how many ships the system's levels ask for. The levels say how strong pirates,
-// police and so on are in this system.
+// Shows for each role how many ships there are now, and how many the star system had when the player arrived.
+// The third number, which only some roles have, says how many ships the system should have by its levels of
+// crime, raiders, police and navy.
 static void add_ships() {
     // clang-format off
     static constexpr struct {
         const char* label;
         int role;
-        uint32_t (*det_by_levels)();  // how many such ships the system should have; null: any number
+        uint32_t (*det_by_levels)();
     } ROLES[] = {
         {"FOR SALE SHIPS",             HWSH_ROLE_FOR_SALE,       nullptr},
         {"LOCAL TRADE SHIPS",          HWSH_ROLE_LOCAL_TRADE,    nullptr},
@@ -105,14 +103,12 @@ static void add_ships() {
     }
 }
 
-// Reports the planets for which detailed pictures exist or are being painted, and the planets nearest to the
-// player.
 static void add_near_planets() {
     add("\n\n");
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const PLNRT_near_planet& picture = plnr_near_planets[i];
         add("\nNEAR PLANET %d                  ", i + 1);
-        if (picture.body == -1)  // the record is free
+        if (picture.body == -1)
             add("UNASSIGNED");
         else
             add("%d%s", picture.body, picture.state == PLNRT_near_planet::FINISHED ? "" : " LOADING");
@@ -123,6 +119,7 @@ static void add_near_planets() {
 }
 
 // ---- models
+// The classes have the numbers 1 to INT_CLASSES.
 static const char* const CLASS_NAMES[INT_CLASSES + 1] = {"",       "TINY", "MINI",  "SMALL", "MIDI",
                                                          "MEDIUM", "BIG",  "LARGE", "HUGE"};
 
@@ -132,11 +129,9 @@ static void add_class_label(int size_class, const char* noun) {
     add("\n%-23s", label);
 }
 
-// Reports how many models exist, how full the pools (arrays of fixed size) of models are, and how many
-// objects with a model are in use. Models are kept in classes by their number of vertices, and each class has
-// a pool.
+// Models are kept in classes by their number of vertices, and each class has a pool.
 static void add_pools() {
-    // in_poly_table has a row for each model. A free row has no poly_def.
+    // A free row has no poly_def, and a free record below has no vertices.
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
                                     [](const INT_poly_table& row) { return row.poly_def; });
     add("\n\n\nPOLYGON DEFINITIONS            %4.4d -> Out of %4.4d", int(rows), INT_POLY_TABLE_ROWS);
@@ -156,8 +151,6 @@ static void add_pools() {
     add("\n\nTOTAL MEMORY                        ->              %zu", total);
 }
 
-// Reports each model in use with its number of vertices and indices, class by class. A class holds models of
-// similar size; the classes have the numbers 1 to INT_CLASSES.
 static void add_lists() {
     for (int i = 1; i <= INT_CLASSES; ++i) {
         add("\n\n\n%s POLYGONS", CLASS_NAMES[i]);
@@ -174,9 +167,8 @@ static void add_lists() {
 
 // ---- the whole report
 
-// Writes the report into op_report. `lists` says whether the report ends with a list of all models.
 void op_det_diagnostics(OPT_lists lists) {
-    report_length = 0;  // each function below appends its part
+    report_length = 0;
     add_machine();
     add_profile();
     if (!in_poly_table || !in_polygons) return;  // a fault early in start-up: there is no world yet

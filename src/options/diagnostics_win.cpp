@@ -11,8 +11,6 @@ static void op_diag_win_cb(int, int component) {
     if (component == WRITE_DUMP) op_write_diag_dump();
 }
 
-// Lays out the window: the report above, buttons and check boxes below. Each control gets a number in its
-// pane and its position in pixels.
 void op_create_diag_window() {
     WNT_win& win = *op_diag_win;
     wn_set_window(win, "DIAGNOSTIC OPTIONS", {20, 20, 560, 500}, WN_LEAST_SIZE);

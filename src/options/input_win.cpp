@@ -11,7 +11,7 @@
 static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = OP_MOUSE_SCROLLING + 1;
 static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // indices in ln_general_texts
 
-// Slots of the controls in the window INPUT OPTIONS
+// Indices of the controls in the main pane and, for SAVE, in the pane with the buttons
 enum {
     METHOD_LIST = 10,
     METHOD_NAME = 12,
@@ -25,15 +25,13 @@ enum { MAIN_PANE, DEVICES_PANE, BUTTON_PANE };
 
 static WNT_pane* main_pane;
 static WNT_row method_rows[METHODS];
-// The three check boxes for what the wheel does: only one of them is 1.
+// The check boxes for what the wheel does: only one of them is 1.
 static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;
 static char devices[1'500];      // text that lists the joysticks
 static uint32_t listed_changes;  // the counter di_joysticks.changes when `devices` was written
 
-// Lists the control methods (such as "mouse: pitch and roll") and the joysticks that are connected. Called
-// again when a joystick is connected or removed.
 void op_init_control_methods() {
-    listed_changes = di_joysticks.changes;  // a counter: it grows when a joystick is connected or removed
+    listed_changes = di_joysticks.changes;
     for (int i = 0; i < METHODS; ++i) {
         ut_copy_text(method_rows[i].text, sizeof method_rows[i].text,
                      ln_general_texts[FIRST_METHOD_TEXT + i]);
@@ -42,7 +40,6 @@ void op_init_control_methods() {
     // Without a joystick, the list leaves out the methods for joysticks. If the player has chosen such a
     // method earlier, the game keeps the method, and no row of the list is selected.
     const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
-    // x, y, width in characters, and how many rows can be seen without scrolling
     wn_add_list(*main_pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
     wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 
@@ -62,11 +59,11 @@ static void set_wheel_boxes() {
     op_wheel_roll_yaw = op_input_options.wheel_use == OP_WHEEL_ROLL_YAW;
 }
 
-// Changes the control method. When the player changes from the mouse to a joystick that can't be twisted,
-// also sets the sensitivity for twisting the joystick to 0.
+// When the player changes from the mouse to a joystick that can't be twisted, the sensitivity for twisting
+// becomes 0.
 static void choose_method(int method) {
     int32_t& current = op_input_options.control_method;
-    if (method < 0) return;
+    if (method < 0) return;  // no row of the list is selected
     if (method != current && current < MOUSE_METHODS && method >= MOUSE_METHODS &&
         !(di_joystick_state.parts & DI_TWIST))
         op_input_options.twist_sensitivity = 0;
@@ -74,17 +71,14 @@ static void choose_method(int method) {
     wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 }
 
-// Called after the player has used a control of the window. Most controls have changed their setting already.
-// This function sets the control method and the use of the mouse wheel, sends new forces to the joystick, and
-// saves the settings.
 static void op_input_win_cb(int pane, int component) {
     choose_method(main_pane->components[METHOD_LIST].selected);  // the player may have chosen another
-    // Three check boxes say what the mouse wheel does. Checking one of them unchecks the others.
+    // The check boxes stand in the order of OP_WHEEL_VIEW, OP_WHEEL_THROTTLE and OP_WHEEL_ROLL_YAW.
     if (pane == MAIN_PANE && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;
     set_wheel_boxes();
-    // The dead zone and the strengths of the forces must be sent to the joystick. Forces that the joystick is
-    // playing ("conditions": spring and friction) keep their old strength, so they are created again.
+    // A new dead zone must be applied. The forces that the joystick is playing (spring and friction) keep
+    // their old strength, so they are created again.
     if (pane == MAIN_PANE &&
         ((component >= FIRST_FORCE && component <= LAST_FORCE) || component == JOYSTICK_DEAD_ZONE)) {
         di_set_joystick_param();
@@ -97,7 +91,6 @@ static void op_input_win_cb(int pane, int component) {
         op_check_save(ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options));
 }
 
-// Lays out the window. Each control gets its index, caption, position and the setting that it changes.
 void op_create_input_window() {
     WNT_win& win = *op_input_win;
     OPT_input_options& o = op_input_options;

@@ -9,7 +9,6 @@
 static constexpr const char* PATH = "user/keyboard.sav";
 
 namespace {
-// Contents of the file with the player's keys
 struct Keyboard_file {
     int32_t version;
     int32_t first_entry[KB_TABLES];  // index in `entry` at which each table begins
@@ -23,14 +22,12 @@ static constexpr int32_t VERSION = 1;
 // Index in Keyboard_file::entry at which this version of the game writes each table
 static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
-// Returns the number of entries before the end mark of the table.
 static int count_keys(const KBT_key_map* table) {
     int n = 0;
-    while (table[n].action != -1) ++n;
+    while (table[n].action != -1) ++n;  // -1 marks the end of a table
     return n;
 }
 
-// Sets a key to the entry `stored` of the player's file. Invalid entries are ignored.
 static void load_key(KBT_key_map& key, const KBT_key_map& stored) {
     // If an older game wrote the file, this entry may be empty or belong to another action.
     if (stored.action != key.action || stored.key < 1 || stored.key > 255) return;
@@ -39,7 +36,6 @@ static void load_key(KBT_key_map& key, const KBT_key_map& stored) {
     key.mark = stored.mark == KB_CLASH ? KB_CLASH : KB_NO_MARK;
 }
 
-// Sets all keys to their defaults, and then to the keys in the player's file.
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;
@@ -53,8 +49,6 @@ void op_load_keyboard_map() {
     }
 }
 
-// Writes all tables of keys (one for each screen) to the player's file. Each table has a fixed position in
-// the file: first_entries has the index at which the table begins. Returns 0, or 1 after logging an error.
 int op_save_keyboard_map() {
     static Keyboard_file file;
     file = {};
@@ -72,21 +66,18 @@ static void op_clear_key_clashes(KBT_key_map* table) {
     for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
 }
 
-// Marks the keys that are in both tables. If `one` and `other` are the same table, marks the keys that this
-// table contains twice.
+// If both tables are the same, marks the keys that this table contains twice.
 static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
     for (KBT_key_map* a = one; a->action != -1; ++a)
         for (KBT_key_map* b = other; b->action != -1; ++b)
             if (a != b && a->key == b->key) a->mark = b->mark = KB_CLASH;
 }
 
-// Marks all keys that do two things on the same screen. The keys in kb_main_keys work on every screen, so
-// each table is compared with itself and with kb_main_keys.
 void op_mark_all_key_clashes() {
     for (KBT_key_map* table : kb_tables) op_clear_key_clashes(table);
     for (KBT_key_map* table : kb_tables) {
         op_mark_key_clashes(table, table);
-        op_mark_key_clashes(table, kb_main_keys);
+        op_mark_key_clashes(table, kb_main_keys);  // these keys work on every screen
     }
     // The galactic map has two more sets of keys, for its two kinds of camera: circling a star, or flying
     // freely. Only one camera is in use at a time, so these two sets can't clash with each other.

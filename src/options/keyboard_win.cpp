@@ -19,19 +19,19 @@ static int op_key_page;
 
 // ---- a page. Each row has three controls: the name of the action, its key, and a warning if the key is used
 // twice.
-static void op_key_map_cb(int, int);
+static void op_key_map_cb(int, int);  // the player has changed a key
 
 static int det_row_y(int row) {
     return 10 + 20 * row;
 }
 
-// Adds a row for each key of the table, beginning at `row`. Then sets `row` to the next free row.
+// In these two functions, `row` is the next free row. They increase it.
 static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
     for (KBT_key_map* entry = keys; entry->action != -1; ++entry, ++row) {
         const int y = det_row_y(row);
         wn_add_label(pane, 3 * row, kb_english_text(entry->action), 10, y);
         WNT_component& field = wn_add_key_field(pane, 3 * row + 1, 250, y, &entry->key);
-        wn_set_caption(field, "             ");
+        wn_set_caption(field, "             ");  // as wide as a key field is anyway
         field.callback = op_key_map_cb;
         wn_add_label(pane, 3 * row + 2, kb_english_text(entry->mark), 370, y);
     }
@@ -43,8 +43,6 @@ static void add_section(WNT_pane& pane, int& row, int heading, KBT_key_map* keys
     add_keys(pane, ++row, keys);
 }
 
-// Fills the window with the keys of the selected screen (op_key_page), and lights up the tab of that screen.
-// `row` counts the rows so far; add_keys and add_section increase it.
 static void op_create_key_page() {
     WNT_pane& pane = op_keyboard_win->panes[KEY_PANE];
     wn_clear_components(pane);
@@ -60,7 +58,6 @@ static void op_create_key_page() {
         op_keyboard_win->panes[TAB_PANE].components[FIRST_TAB + i].lit = i == op_key_page;
 }
 
-// Shows the keys of the selected tab. Marks those that have two uses.
 static void show_keys() {
     op_mark_all_key_clashes();
     op_create_key_page();
@@ -72,8 +69,6 @@ static void op_key_map_cb(int, int) {
 
 // ---- the window
 
-// Called after the player has used a tab or a button of the window. The tabs choose the screen whose keys are
-// shown.
 static void op_keyboard_win_cb(int pane, int component) {
     if (pane == TAB_PANE) {
         op_key_page = component - FIRST_TAB;
@@ -87,13 +82,12 @@ static void op_keyboard_win_cb(int pane, int component) {
     }
 }
 
-// Lays out the window: tabs for the game's screens, the keys of the selected screen, and two buttons.
 void op_create_keyboard_window() {
     WNT_win& win = *op_keyboard_win;
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, WN_LEAST_SIZE);
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
-        // Four tabs in each row; the last number is their width.
+        // Four tabs in each row
         wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4), 120);
     wn_add_components(win, KEY_PANE, {15, 70, 496, 340}, WN_FRAMED, op_keyboard_win_cb);
     WNT_pane& buttons = wn_add_components(win, BUTTON_PANE, {15, 390, 496, 50}, WN_BARE, op_keyboard_win_cb);

@@ -51,8 +51,7 @@ static const std::string& selected_name(const Folder& folder) {
 
 // ---- the preview
 
-// Reads header and picture of the selected game. If they are damaged, the window shows no preview. The header
-// says where the file's directory lies. The directory is a list of offsets; the first offset is that of the
+// The header says where the file's directory lies: a list of offsets, of which the first is that of the
 // picture.
 static void read_preview(Folder& folder) {
     // This many bytes at the start of the file are enough for header, directory and picture.
@@ -63,7 +62,7 @@ static void read_preview(Folder& folder) {
     if (ut_load_file(det_path(folder, selected_name(folder)).c_str(), sv_save_image, HEAD))
         return;  // the file can't be read
     const SVT_save_header& header = folder.header = sv_save_image->header;
-    if (header.star < 0 || header.star >= gl_star_count) return;
+    if (header.star < 0 || header.star >= gl_star_count) return;  // the preview names the star
     const auto* bytes = reinterpret_cast<const uint8_t*>(sv_save_image);
     int32_t picture;  // offset of the picture in the file
     if (header.directory < 0 || header.directory > HEAD - int32_t(sizeof picture)) return;
@@ -72,8 +71,7 @@ static void read_preview(Folder& folder) {
                          sn_read_save_thumbnail(bytes + picture, folder.picture) == 0;
 }
 
-// Draws the picture of the selected game, and below it three lines: when and where the game was saved, and
-// how large the screen was. x and y are the position of the pane on the screen.
+// x and y are the corner of the pane on the screen.
 static void draw_preview(const Folder& folder, int x, int y) {
     constexpr int FIRST_LINE = 240;  // pixels from the top of the pane to the first line
     if (!folder.has_preview) return;
@@ -100,8 +98,7 @@ static bool has_separators(const WNT_row& row, const char* signs) {
     return std::ranges::all_of(SEPARATORS, [&](int at) { return row.text[at] == *signs++; });
 }
 
-// Returns a row for a file. The date in names like "game_12_30_05T01_02_26.sav" is shown as "12:30:05
-// 01/02/26".
+// The date in names like "game_12_30_05T01_02_26.sav" is shown as "12:30:05 01/02/26".
 static WNT_row create_row(const std::string& name, int32_t value) {
     WNT_row row = {"", value};
     snprintf(row.text, sizeof row.text, "%-29.29s", name.c_str());
@@ -110,11 +107,12 @@ static WNT_row create_row(const std::string& name, int32_t value) {
     return row;
 }
 
-// Compares two rows for sorting. Games without a date in their name come first, then the newest games. Games
-// with the same date are sorted by name.
+// Games without a date in their name come first, then the newest games. Games with the same date are sorted
+// by name.
 static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     const auto det_date = [](const WNT_row& row) {
         std::string digits;
+        // Where a row has year, month, day, hour, minute and second
         if (has_separators(row, ":: //"))
             for (const int at : {20, 17, 14, 5, 8, 11}) digits.append(row.text + at, 2);
         return std::pair(digits.empty(), digits);
@@ -122,7 +120,6 @@ static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     return std::tuple(det_date(b), a.value) < std::tuple(det_date(a), b.value);
 }
 
-// Reads the names of the folder's saved games, makes a row for each, and sorts the rows.
 static void list_files(Folder& folder) {
     folder.names = sy_list_files(folder.path, "", ".sav");
     folder.rows.clear();
@@ -132,7 +129,6 @@ static void list_files(Folder& folder) {
     folder.rows.resize(std::min(folder.rows.size(), MOST_ROWS));
 }
 
-// Fills the window's list, selects this row and shows its preview.
 static void show_list(Folder& folder, int selected, int scroll) {
     const int count = int(folder.rows.size());
     folder.selected = selected;
@@ -149,9 +145,8 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// Lists the folder again after a saved game was moved into it or out of it. The selected game stays selected.
-// If it is gone, selects the next game below it, so that the player can delete several games by clicking
-// DELETE again.
+// Lists the folder again, with the same game selected. If this game is gone, selects the next game below it,
+// so that the player can delete several games by clicking DELETE again.
 static void refresh_list(Folder& folder) {
     std::vector<std::string> candidates;  // names of the selected game and those below it in the old list
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
@@ -173,8 +168,7 @@ void opld_update_recycle_list() {
     update_list(bin);
 }
 
-// Called after a click: if the player has selected another row, updates the preview. Returns false if the
-// list is empty.
+// Shows the preview of the game that the player has selected. Returns false if the list is empty.
 static bool follow_selection(Folder& folder) {
     if (folder.rows.empty()) return false;
     const int selected = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].selected;
@@ -184,7 +178,6 @@ static bool follow_selection(Folder& folder) {
 
 // ---- the buttons
 
-// Moves the selected game of the folder `from` into the folder `to`.
 static void move_save(const Folder& from, const Folder& to) {
     const std::string& name = selected_name(from);
     sy_move_file(det_path(from, name).c_str(), det_path(to, name).c_str());
@@ -212,8 +205,6 @@ static void transfer_assets(const char* path) {
     dc_refresh_market();                 // shows the new cash in the shops
 }
 
-// Called after a click in the window LOAD GAME. The buttons act on the selected game; if loading fails, shows
-// why.
 static void opld_load_win_cb(int, int component) {
     if (!follow_selection(saves)) return;
     const std::string path = det_path(saves, selected_name(saves));
@@ -224,8 +215,6 @@ static void opld_load_win_cb(int, int component) {
     if (component == OP_SAVES_ASSETS) transfer_assets(path.c_str());
 }
 
-// Called after a click in the window RECYCLE BIN: moves the selected game back, or deletes all games in the
-// bin.
 static void opld_recycle_win_cb(int, int component) {
     if (!follow_selection(bin)) return;
     if (component == OP_BIN_RESTORE) move_save(bin, saves);
@@ -236,8 +225,7 @@ static void opld_recycle_win_cb(int, int component) {
 
 // ---- the windows
 
-// Lays out what the windows LOAD GAME and RECYCLE BIN have in common: the list of saved games and the preview
-// of the selected game. Returns the pane with the list, to which the caller adds buttons.
+// Returns the pane with the list, to which the caller adds buttons.
 static WNT_pane& create_window(Folder& folder, const char* caption, WNT_callback callback, WNT_draw draw) {
     WNT_win& win = *folder.win;
     wn_set_window(win, caption, {20, 20, 570, 340}, WN_LEAST_SIZE);

@@ -38,7 +38,7 @@ static WNT_component& control(int slot) {
     return op_music_win->panes[0].components[slot];
 }
 
-// Writes a row for each track: name, volume, duration, and an X for each theme that it is played for.
+// Writes a row for each track: name, volume, duration, and an X for each theme.
 static void op_create_music_rows() {
     for (int i = 0; i < mx_track_count; ++i) {
         const MXT_music_fx& track = mx_tracks[i];
@@ -53,7 +53,6 @@ static void op_create_music_rows() {
     }
 }
 
-// Shows this track in the sliders and check boxes.
 static void edit_track(int number) {
     const MXT_music_fx& track = mx_tracks[number];
     edited.track = number;
@@ -63,7 +62,6 @@ static void edit_track(int number) {
     wn_set_caption(control(SELECTED_NAME), track.name);
 }
 
-// Copies the settings in the sliders and check boxes to the record of the selected track.
 static void store_edits() {
     MXT_music_fx& track = mx_tracks[edited.track];
     track.volume = edited.volume;
@@ -75,8 +73,7 @@ static void store_edits() {
     op_create_music_rows();
 }
 
-// Called after the player has used a control. If another track is selected now, shows its settings; otherwise
-// one of the settings has changed, and is stored.
+// If the same track is still selected, the player may have changed one of its settings.
 static void op_music_win_cb(int, int component) {
     if (const int selected = control(TRACK_LIST).selected; selected != edited.track)
         edit_track(selected);
@@ -87,9 +84,8 @@ static void op_music_win_cb(int, int component) {
     if (component == SAVE) op_check_save(mx_save_music_fx());
 }
 
-// Shows which track is playing, and for how long.
 void op_update_music_playing() {
-    if (!wn_in_use(control(TRACK_LIST))) return;
+    if (!wn_in_use(control(TRACK_LIST))) return;  // there are no tracks, and no labels for them
     const bool playing = mx_current_track >= 0;
     char seconds[WN_CAPTION] = "";
     if (playing)
@@ -99,8 +95,6 @@ void op_update_music_playing() {
     wn_set_caption(control(PLAYING_SECONDS), seconds);
 }
 
-// Lays out the window: the list of tracks, and below it the controls for the selected track, whose settings
-// are in `edited`.
 void op_create_music_window() {
     wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);
@@ -109,9 +103,8 @@ void op_create_music_window() {
         return;
     }
     op_create_music_rows();
-    // x, y, width in characters, and how many rows can be seen without scrolling: at most 10.
     wn_add_list(p, TRACK_LIST, 10, 20, 70, std::min(mx_track_count, 10), track_rows, mx_track_count, 0);
-    // An X in the column IN, BT and so on means that the game plays the track for this theme.
+    // IN, BT and so on are the themes, in the order of THEMES.
     wn_add_label(p, 11, "MIDI/OGG FILES         VOLUME    DURATION     IN BT SP LP BP AS DK", 8, 8);
     wn_add_label(p, 20, "SELECTED FILE     : ", 10, 152);
     wn_add_label(p, SELECTED_NAME, "", 150, 152);
@@ -126,5 +119,5 @@ void op_create_music_window() {
     wn_add_label(p, PLAYING_SECONDS, "", 320, 140);
     for (int i = 0; i < THEME_COUNT; ++i)
         wn_add_check_box(p, THEMES[i].slot, THEMES[i].caption, 20, 260 + 20 * i, &edited.themes[i]);
-    edit_track(0);  // selects the first track
+    edit_track(0);
 }

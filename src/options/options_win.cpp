@@ -18,7 +18,6 @@ static void close_options() {
     ct_key_turn = 0;  // or the ship would go on with a turn that began before the menu was opened
 }
 
-// Opens the options menu, or closes it if it is open. Also reads the lists of saved games again.
 void op_toggle_options() {
     if (op_options_active) {
         close_options();
@@ -26,6 +25,7 @@ void op_toggle_options() {
         op_options_active = 1;
         wn_raise_windows(*op_main_win);  // in front of windows that were left open
     }
+    // The windows with these lists may be open, and games may have been saved while the menu was closed.
     opld_update_load_list();
     opld_update_recycle_list();
 }
@@ -36,13 +36,13 @@ void (*op_restart_game)();
 static void restart_game() {
     close_options();
     if (sc_screen_mode == SC_TITLE)
-        scin_start_game();
+        scin_start_game();  // the world behind the title is that of a new game
     else
         op_restart_game();
 }
 
 static void quit() {
-    UT_ERROR("SHUTTING DOWN >-----------------------------------------");
+    UT_ERROR("SHUTTING DOWN >-----------------------------------------");  // only notes the time in the log
     op_quit_request = 1;
 }
 
@@ -79,7 +79,6 @@ static const struct Entry {
 }  // namespace
 // clang-format on
 
-// Opens the window a little below and to the right of the menu.
 static void raise_beside_menu(WNT_win& win) {
     win.x = op_main_win->x + 20;
     win.y = op_main_win->y + 20;
@@ -145,7 +144,6 @@ static WNT_win* op_options_windows[WINDOW_COUNT];  // all windows; drawing sorts
 
 static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
 
-// Creates all windows of the menu. Only the menu itself is visible when it is opened for the first time.
 void op_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));
@@ -165,10 +163,9 @@ void op_draw_options() {
     wn_set_caption(op_main_win->panes[0].components[OP_MENU_RESTART],
                    sc_screen_mode == SC_TITLE ? "BEGIN GAME" : "RESTART GAME");
     wn_draw_window_table(op_options_windows, WINDOW_COUNT);
-    op_pack_window_colours();
+    op_pack_window_colours();  // shows changed colours at once
 }
 
-// Switches the game to the language that the player has selected.
 static void apply_language() {
     char* name = op_user_options.language;
     ut_copy_text(name, sizeof op_user_options.language,
@@ -179,5 +176,6 @@ static void apply_language() {
 
 void op_get_user_input() {
     wn_table_get_user_input(op_options_windows, WINDOW_COUNT);
+    // wn_busy_win: the player is still using a control
     if (!wn_busy_win && op_lang_applied != op_lang_selected) apply_language();
 }

@@ -7,9 +7,10 @@
 #pragma once
 #include "ui/win.h"
 
-void op_init();            // creates all windows; called at start-up, after the language packs are listed
-void op_toggle_options();  // opens or closes the menu, as the key Escape does
-void op_draw_options();    // called in each frame in which the menu is open, as is op_get_user_input
+void op_init();  // creates all windows; called at start-up, after the language packs are listed
+// Opens or closes the menu, as the key Escape does. Also lists the saved games again.
+void op_toggle_options();
+void op_draw_options();  // called in each frame in which the menu is open, as is op_get_user_input
 void op_get_user_input();
 void op_show_error(const char* message);  // translates the English message and shows it
 extern void (*op_restart_game)();  // begins a new game; set by frame/, which this folder may not include
@@ -49,5 +50,6 @@ enum {  // controls of op_load_win and op_recycle_win
 void op_init_control_methods();
 
 // Switches to the display mode in op_video_options, and updates everything that depends on the size of the
-// picture.
+// picture. Call it only while no ground is being built (fr_fractal_state is FR_PHASE_CYCLE_START), because
+// the ground that is shown gets new buffers.
 void op_change_video_mode();

@@ -16,28 +16,30 @@
 enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
 
 int32_t op_lang_selected;
-static bool hi_res_texture;  // check mark of "Hi-Res Texture": true if surface_detail is 1
+// Check mark of "Hi-Res Texture". surface_detail can't be used for it: -1 (the player has never chosen) would
+// be shown as on.
+static bool hi_res_texture;
 
-// The player has switched the finer textures of the ground on or off (BM_GROUND_CLOSE_UPS): creates or
-// deletes these textures, and builds the ground around the player again.
+// Creates the finer textures of the ground (BM_GROUND_CLOSE_UPS) if the player wants them, otherwise deletes
+// them. Then builds the ground around the player again.
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {
         BMT_texture& texture = bm_textures[slot];
         const bool wanted = op_user_options.surface_detail == 1;
+        // `wanted` appears twice in the call: for the pixels in main memory and for the texture on the
+        // graphics device.
         if (wanted != (texture.pixels != nullptr))
             txut_create_texture_map(edge, edge, wanted, wanted, texture);
     }
     fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
-// Called after the player has used a control of the window. Most controls only change a setting, which the
-// game reads when it needs it. All other controls are handled here.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;
         case HI_RES_TEXTURE:
-            op_user_options.surface_detail = hi_res_texture;  // 1 if the check box is checked
+            op_user_options.surface_detail = hi_res_texture;
             op_set_surface_detail_texts();
             break;
         case SAVE:
@@ -46,8 +48,6 @@ static void op_pref_win_cb(int, int component) {
     }
 }
 
-// Lays out the window. Each control gets its index, caption, position, the setting that it changes, and its
-// range.
 void op_create_pref_window() {
     OPT_user_options& o = op_user_options;
     hi_res_texture = o.surface_detail == 1;

@@ -18,10 +18,9 @@ static std::vector<std::string> skins;  // paths of all skins
 static std::vector<WNT_row> skin_rows;
 static int current_skin;  // row of the ship's current skin
 static DCT_ship_view op_skin_view;
-static int32_t gear_angle;
+static int32_t gear_angle;  // how far the landing gear is out now
 
-// Lists all skins (textures that cover a whole ship) by their file names, and selects the skin that the
-// player's ship has, or else the first.
+// Selects the skin that the player's ship has, or else the first.
 void opus_create_skin_list() {
     skins = hwsh_list_ship_textures();
     skin_rows.assign(skins.size(), {});
@@ -34,7 +33,6 @@ void opus_create_skin_list() {
         row.value = i;
         if (path == bm_textures[hwsh_player().ship.skin].path) current_skin = i;
     }
-    // x, y, width in characters, and how many rows can be seen without scrolling: at most 9.
     wn_add_list(op_ship_win->panes[LIST_PANE], SKIN_LIST, 10, 20, 30, std::min(count, 9), skin_rows.data(),
                 count, current_skin);
 }
@@ -45,7 +43,6 @@ static void save() {
     op_check_save(ut_save_file("user/user.sav", &o, sizeof o));
 }
 
-// Called after the player has used a control: saves the chosen skin, turns the ship, or loads another skin.
 static void opus_ship_win_cb(int pane, int component) {
     WNT_pane& controls = op_ship_win->panes[pane];
     if (pane == SAVE_PANE) save();
@@ -60,8 +57,6 @@ static void opus_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_ship_view(pane, x, y, hwsh_player().ship, op_skin_view, gear_angle);
 }
 
-// Lays out the window: the list of skins, a picture of the ship, and the controls that turn the ship. The
-// numbers in braces are position and size of a pane in pixels.
 void opus_create_ship_window() {
     op_skin_view = {};
     gear_angle = 0;

@@ -9,13 +9,11 @@ enum { NAME, VOLUME, TEST, SLOTS_A_FILE };  // each sound file has three control
 constexpr int MOST_FILES = 64, SAVE = 20;
 
 static void opsx_sound_win_cb(int pane, int component) {
-    sx_det_loudnesses();
+    sx_det_loudnesses();  // the player may have moved a slider
     if (pane == FILES_PANE && component % SLOTS_A_FILE == TEST) sx_test_sound_fx(component / SLOTS_A_FILE);
     if (pane == SAVE_PANE && component == SAVE) op_check_save(sx_save_settings());
 }
 
-// Lays out the window: a row with name, volume and a button TEST for each sound file. Each row uses
-// SLOTS_A_FILE slots for its controls, so the slot of a control shows which file the control belongs to.
 void opsx_create_sound_window() {
     WNT_win& win = *op_sound_win;
     wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, WN_LEAST_SIZE);

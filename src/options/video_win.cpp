@@ -18,26 +18,22 @@ enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
 static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
-// Changes the size of the picture. Textures, models and shaders survive this, and windows outside the new
-// picture move into it. The graphics buffers of the loaded surface are created again, and get the ground in
-// its present state. So call this function only when the ground is complete and isn't being built again:
-// fr_fractal_state must be FR_PHASE_CYCLE_START.
+// Textures, models and shaders survive the change of the display mode.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
     fr_release_vb();  // vertex buffers of the loaded surface
-    fr_release_ib();  // index buffers of the loaded surface
+    fr_release_ib();  // and its index buffers
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
     scwn_lay_out_windows();
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
-    fr_restore_buffers();    // fills the buffers of the loaded surface (the ground) again
+    fr_restore_buffers();    // creates the buffers of the loaded surface again
     sp_create_stars();       // not stars: specks of dust around the ship, which show its speed
     ct_centre_steering();    // moves the mouse pointer to the middle of the new picture
 }
 
-// Changes to this display mode, which may take a moment.
 static void apply(const D3DT_mode& mode) {
     wn_prepare_status();
     wn_draw_status("INITIALISING : Screen Dimensions", 1, WN_STATUS_BOTTOM);
@@ -48,8 +44,7 @@ static void apply(const D3DT_mode& mode) {
     op_change_video_mode();
 }
 
-// Called after the player has used a control: shows the selected display mode above the buttons. APPLY
-// changes to this mode.
+// Shows the selected display mode above the buttons.
 static void op_video_win_cb(int, int component) {
     WNT_component* controls = op_video_win->panes[0].components;
     const int selected = controls[MODE_LIST].selected;  // -1: the current mode isn't in the list
@@ -66,8 +61,6 @@ static WNT_row det_mode_row(const D3DT_mode& mode) {
     return row;
 }
 
-// Lays out the window, with a list of the display modes (resolution and colour depth) that the screen offers.
-// Each control has a number and a position in pixels.
 void op_create_video_window() {
     modes = d3d_list_modes();
     mode_rows.clear();
@@ -80,12 +73,10 @@ void op_create_video_window() {
     WNT_pane& p = wn_add_components(win, 0, {20, 250, 390, 290}, WN_FRAMED, op_video_win_cb);
     wn_add_label(p, 30, "Use W Buffer", 20, 160);
     wn_add_check_box(p, 31, "", 180, 160, &op_video_options.w_buffer);
-    // x, y, width in characters, and how many rows can be seen without scrolling: at most 8.
     wn_add_list(p, MODE_LIST, 150, 18, 30, std::min(count, 8), mode_rows.data(), count, op_mode_index);
     wn_add_label(p, 61, "Resolution", 20, 18);
     wn_add_label(p, MODE_NAME, det_mode_row({d3d_screen_width, d3d_screen_height, d3d_pixel_depth}).text, 20,
                  44);
-    // x, y and width
     wn_add_button(p, SAVE, "SAVE", 27, 94, 100);
     wn_add_button(p, APPLY, "APPLY", 27, 74, 100);
 }

@@ -11,7 +11,7 @@ constexpr int SLIDER_WIDTH = 180, SLIDER_STEP = 45;  // pixels
 namespace {
 static constexpr struct Colour {
     uint32_t OPT_window_options::*word;  // the setting, 0xTTRRGGBB
-    uint32_t top_byte;                   // TT, which the player can't change
+    uint32_t top_byte;  // TT, which the player can't change; 0xfe: the colour only tints and darkens what lies below
     const char* title;
     int first_slot;  // slots of the controls: three sliders from here on, then the frame around them
     int x, y;
@@ -49,7 +49,6 @@ static void add_slider(WNT_pane& pane, int slot, const char* caption, int x, int
     wn_add_slider(pane, slot, caption, x, y, SLIDER_WIDTH, value, 0, most, 1).anchor = WN_CENTRE;
 }
 
-// Adds three sliders for a colour with a frame around them.
 static void add_colour(WNT_pane& pane, const Colour& colour, uint8_t values[3]) {
     static const char* const CAPTIONS[3] = {"RED", "GREEN", "BLUE"};
     for (int i = 0; i < 3; ++i) {
@@ -60,9 +59,6 @@ static void add_colour(WNT_pane& pane, const Colour& colour, uint8_t values[3]) 
     wn_add_frame(pane, colour.first_slot + 3, colour.title, colour.first_slot, colour.first_slot + 2);
 }
 
-// Lays out the window: three sliders (red, green and blue) for each colour, then time-outs and the size of
-// the mouse pointer. Each control has a number and a position in pixels; the last number of a slider is its
-// highest value.
 void op_create_windows_window() {
     OPT_window_options& o = op_window_options;
     wn_set_window(*op_wind_win, "WINDOWS OPTIONS", {20, 20, 700, 710}, WN_LEAST_SIZE);
@@ -71,7 +67,7 @@ void op_create_windows_window() {
     add_slider(p, 16, "Darkening Factor", 110, 520, &o.darkening, 100);
     add_slider(p, 17, "Error Message Timeout", 110, 565, &o.error_seconds, 100);
     add_slider(p, 18, "Info Message Timeout", 110, 610, &o.message_seconds, 100);
-    wn_add_frame(p, 19, "TIMEOUTS & DARKENING", 16, 18);  // around the controls 16 to 18
+    wn_add_frame(p, 19, "TIMEOUTS & DARKENING", 16, 18);
     wn_add_check_box(p, 36, "LARGE MOUSE POINTER", 230, 520, &o.large_pointer);
     wn_add_button(p, SAVE, "SAVE", 230, 565, 100);
 }

@@ -51,37 +51,31 @@ static void show_progress(const char* text, int percent) {
 // game names can't be loaded.
 static std::vector<const SDSHT_ship*> substitutes;
 
-// Builds the design with the saved name. If there is no such ship template, builds a simple ship of this
-// format (such as HWSH_HUMAN_FIGHTER) as a substitute.
+// If the ship template with the saved name can't be loaded, builds a simple ship of this format.
 static void load_design(const SVT_saved_design& saved, uint32_t format, SDSHT_ship& design) {
     if (!hwsh_load_design(saved.name, format, design)) substitutes.push_back(&design);
 }
 
-// Deletes the ship designs of the old world, and builds the design of the saved player's ship.
 static void load_user_design(const SVT_system_ships& saved) {
     show_progress("DELETING : Spacecraft", 20);
     hwsh_free_ship_database();
     substitutes.clear();
     show_progress("LOADING : Spacecraft", 30);
-    // If the ship template is missing, the player gets a simple fighter.
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
-// Builds all ship designs of the saved system. The star seeds the random generator, so that textures and
-// designs are chosen as when the player jumps to this star.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
-    mt_seed_random(gl_galaxy_db[star].hip);
+    mt_seed_random(gl_galaxy_db[star].hip);  // chooses the same textures and designs as a jump to this star
     show_progress("LOADING : Spacecraft Textures", 10);
     hwsh_load_ship_textures();
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
-    // `second` is the wreck in tow. If its ship template is missing, the wreck becomes a simple fighter.
+    // `second` is the wreck in tow.
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
-    // A list for each format (a kind of ship, such as human fighters). The order of the lists must stay as it
-    // is, because building a design draws random numbers.
+    // The order of the lists must stay as it is, because building a design draws random numbers.
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
-        const uint32_t format = 1u << list;  // the bit that stands for this list of designs
+        const uint32_t format = 1u << list;
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
             load_design(saved.lists[list][i], format, designs.lists[list][i]);
     }
@@ -89,27 +83,25 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 
 // ---- ships
 
-// Returns the design that the saved ship was built from. The ship's format says which list of designs holds
-// this design. If the format is unknown, logs an error and returns the design of the player's ship.
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
-    const int list = hwsh_det_design_list(saved.format);
-    const bool is_listed = saved.format == 1u << list;  // a valid format is a single bit
+    const int list = hwsh_det_design_list(saved.format);  // the last list if the format is unknown
+    const bool is_listed = saved.format == 1u << list;
+    // Format 0 stands for the design of the player's ship.
     if (saved.format && !is_listed) UT_ERROR("Unrecognised Ship Format %x", saved.format);
     if (saved.index == 0) return designs.user;
     if (saved.design == HWSH_SECOND_DESIGN) return designs.second;
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the same weapon mounts as the saved ship, and as many other
-// components. Weapons are the last components, so their indices (weapon_comp) say how many others there are.
+// Weapons are the last components of a design. So if each weapon_comp is the same, so is the number of other
+// components.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
     });
 }
 
-// Loads the ship's missile racks, weapons and damage, and gives each weapon its model.
 static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_copy_fittings(SV_LOADING, saved, ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
@@ -119,8 +111,8 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
                                                           : hwgnbm_beam_defs[mount.weapon].model_slot;
 }
 
-// Notes whether the ship was lost before the game was saved: it is still exploding, or falling to the ground.
-// Contracts have already counted such a ship.
+// A ship that is still exploding, or falling to the ground, was lost before the game was saved. Contracts
+// have already counted it.
 static void note_if_lost(HWSHT_ship& ship) {
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     const bool lost = falling || ship.mode == HWSH_DESTROYED;
@@ -128,11 +120,10 @@ static void note_if_lost(HWSHT_ship& ship) {
     ship.end_stated |= lost;  // 1: the player isn't paid for the ship any more
 }
 
-// Gives a ship that was just built its saved weapons, missiles and damage. If its design has changed since
-// the game was saved, the ship keeps its new weapons, and has no missiles and no damage.
+// If the design has changed since the game was saved, the ship keeps its new weapons, and has no missiles and
+// no damage.
 static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSHT_ship& design) {
     constexpr int EMPTY_RACKS = 0;  // the weapon grade that leaves the racks empty
-    // A substitute replaces a design whose ship template can't be loaded.
     const bool is_substitute = std::ranges::count(substitutes, &design);
     if (!is_substitute && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
@@ -143,8 +134,7 @@ static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSH
     sdsh_copy_positions_and_sizes(ship.ship, design);
 }
 
-// Creates the saved ship in its old slot: builds a new ship of its design, then loads the saved state.
-// `object` becomes its drawable.
+// `object` becomes the ship's drawable.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
     ship.index = uint32_t(saved.index);
@@ -159,7 +149,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    note_if_lost(ship);      // marks the ship if contracts have already counted it as lost
+    note_if_lost(ship);
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     // Attacks on anything but a ship end, because only ships are saved as targets.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
@@ -174,18 +164,14 @@ static HWSHT_ship& load_player(SVT_saved_ship& saved) {
     return player;
 }
 
-// Creates a ship other than the player's. Leaves out ships that the player has sold, because their designs
-// aren't in the file, and any ship for which no drawable is free.
 static void ld_create_saved_ship(SVT_saved_ship& saved) {
-    if (saved.design == HWSH_NO_DESIGN) return;
+    if (saved.design == HWSH_NO_DESIGN) return;  // a ship that the player has sold: the file lacks its design
+    // Without a free drawable, the ship is left out.
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Writes a loaded ship into its station's record of the docking bay, if the ship is docking, docked or
-// launching. If the station doesn't exist, the ship forgets station and bay, and launches if it was docking
-// or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
-    if (ship.station == -1 || ship.bay == -1) return;  // the ship has no docking bay
+    if (ship.station == -1 || ship.bay == -1) return;
     HWSTT_station& station = hwst_stations[ship.station];
     // A ship has a bay in the modes from HWSH_DOCK_TURNING to HWSH_DOCK_WAITING. Up to HWSH_DOCKED it flies
     // in or is docked. In the later modes it flies out or waits.
@@ -194,18 +180,16 @@ static void restore_docking_bay(HWSHT_ship& ship) {
             station.bays[ship.bay].ship = int32_t(ship.index);
         return;
     }
+    // There is no such station. The ship looks for another.
     ship.station = ship.bay = -1;
     if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCKED)) ship.mode = HWSH_LAUNCHING;
 }
 
-// Gives all ships their docking bays back.
 static void ld_restore_station_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) restore_docking_bay(ship);
 }
 
-// Creates all ships but the player's (the first of the file), and connects them with each other and with the
-// stations.
 static void load_other_ships(SVT_save_image& image) {
     // Drawing the progress takes longer than creating a ship, so it is drawn only after every 50th ship.
     constexpr int SHIPS_PER_UPDATE = 50;
@@ -222,7 +206,7 @@ static void load_other_ships(SVT_save_image& image) {
         const bool attacks_leader = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];
         if (ship.target && (attacks_leader || !ship.target->object))
             ship.target = ship.second_target = nullptr;
-        if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
+        if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
     ld_restore_station_ships();  // gives docked ships their bays back
     co_det_near_stations();      // finds each ship's nearest station, to which tugs tow their wrecks
@@ -232,7 +216,6 @@ static void load_other_ships(SVT_save_image& image) {
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
 
-// Adds an entry to the player's squadron. If its ship couldn't be loaded, the ship counts as having left.
 static void ld_load_squadron_ship(SVT_saved_squadron_ship& saved) {
     HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
     sv_copy_squadron_ship(SV_LOADING, saved, entry);
@@ -241,21 +224,17 @@ static void ld_load_squadron_ship(SVT_saved_squadron_ship& saved) {
 
 // ---- bodies, stations, missiles, debris
 
-// Restores a body's position, how far the body has turned, and its markets.
 static void ld_load_planet(SVT_saved_planet& saved, PLT_planet& body) {
     sv_copy_planet(SV_LOADING, saved, body);
     for (RNT_poly_object* object : {body.object, body.atmos_object})
         if (object) object->y_angle = saved.spin_angle;
 }
 
-// Moves a station to its saved position and restores its market.
 static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& station) {
     hwst_move_station(station, saved.position);
     station.market = saved.market;
 }
 
-// Creates the missile in its old slot. Leaves it out if the ship that launched it is gone. A missile whose
-// target is gone flies straight on.
 static void ld_load_missile(SVT_saved_missile& saved) {
     if (!hwsh_ships[saved.shooter].object) return;  // missiles never outlive the ship that launched them
     HWMST_missile& missile = hwms_missiles[saved.slot];
@@ -267,13 +246,12 @@ static void ld_load_missile(SVT_saved_missile& saved) {
         missile.target_object = hwsh_ships[saved.target].object;
     if (saved.target != -1 && saved.target_type == HWMS_AT_MISSILE)
         missile.target_object = &hwms_missiles[saved.target].object;
-    if (missile.target_object) return;  // its target still exists
+    if (missile.target_object) return;
+    // The target is gone: the missile flies straight on.
     missile.target_type = HWMS_AT_NOTHING;
     missile.target = -1;
 }
 
-// Creates the piece of debris in this slot, if the slot was in use. How it tumbles isn't saved, and is chosen
-// at random.
 static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     if (saved.type == HWEX_FREE) return;
     HWEXT_debris& debris = hwex_debris[slot] = {};
@@ -285,40 +263,35 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];
     debris.collector = saved.collector == -1 ? nullptr : &hwsh_ships[saved.collector];
-    hwex_randomise_spin(debris);
+    hwex_randomise_spin(debris);  // how the piece tumbles isn't saved
 }
 
 // ---- messages, contracts, explored stars
 
-// Loads the messages, the contracts that the player has accepted, and the contracts on offer in this system,
-// and updates the lists in their windows.
 static void load_messages_and_contracts(const SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     std::fill_n(mg_messages, MG_MAX_MESSAGES, MGT_message{});
     std::copy_n(image.messages, mg_count = state.message_count, mg_messages);
-    mg_next = state.next_message;  // slot of the next new message
+    mg_next = state.next_message;
     mg_current = std::min(mg_current, mg_count - 1);
     mg_build_msg_list();
     mg_set_current_message(mg_current);  // shows the text of the selected message
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // 0 if no slot is free
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
 
-// Loads what the player has explored of each star's system. Files of older versions can hold fewer stars: the
-// missing stars get the state that they have in a new game.
 static void ld_load_explore_db(const SVT_save_image& image) {
+    // Files of older versions can hold fewer stars. The others get the state that they have in a new game.
     if (ld_explored_count < GL_MAX_STARS) gldb_init_explore_db();
     std::copy_n(image.explored, ld_explored_count, gl_explore_db);
 }
 
 // ---- screens
 
-// Gives the window its saved position, size and state. Limits values that would put the window out of reach:
-// a part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
     // Sets `value` to the saved value, but not below `least` or above `most`. If the two values are equal
@@ -342,7 +315,6 @@ static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     win.hidden = saved.hidden || win.error_text || &win == scwn_salvage_win;
 }
 
-// Restores the windows of one screen (`list`, see sv_find_window_list). Windows are found by their captions.
 static void ld_load_window_list(std::span<const SVT_saved_window> records, int list) {
     for (WNT_win* win = sv_find_window_list(list); win; win = win->next) {
         const auto found = std::ranges::find_if(
@@ -351,7 +323,6 @@ static void ld_load_window_list(std::span<const SVT_saved_window> records, int l
     }
 }
 
-// Restores how the player has turned and zoomed the maps and the pictures of ships.
 static void load_views(const SVT_view_states& views) {
     gl_load_map_view(views.galactic_map);
     slmp_load_map_view(views.solar_map);
@@ -362,16 +333,14 @@ static void load_views(const SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
-// Puts the windows where they were when the game was saved. On a screen of another size these positions would
-// be wrong, so all windows stay as they are.
 static void load_windows(const SVT_save_image& image) {
+    // On a screen of another size, the saved positions would be wrong.
     if (d3d_screen_width != image.header.screen_width || d3d_screen_height != image.header.screen_height)
         return;
     for (int list = 0; list < SV_WINDOW_LISTS; ++list)
         ld_load_window_list(sv_first_records(image.windows, image.state.window_count), list);
 }
 
-// Chooses the view from outside for a landed or docked ship, and the cockpit otherwise.
 static void place_camera(const HWSHT_ship& player) {
     const bool landing = hwsh_mode_within(player.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     sc_set_view_mode(landing                      ? SC_VIEW_LANDED
@@ -381,8 +350,6 @@ static void place_camera(const HWSHT_ship& player) {
     sc_set_player_camera();
 }
 
-// Opens the screen that was open when the game was saved. If this screen can't be restored, opens the screen
-// that fits where the player's ship is: flight, dock or landed.
 static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
     // The dock needs its market and lists even if the player was looking at a map when the game was saved.
@@ -396,20 +363,17 @@ static void open_screen() {
     }
 }
 
-// Targets the nearest station. If no planet's surface is loaded, also makes the nearest planet the local one
-// (nv_local_planet).
 static void choose_nearest_targets() {
     tgls_build_target_lists();
     if (tgls_stations.count) tg_target_station = tgls_stations.targets[0].index;
+    // If a surface is loaded, its planet is the local planet.
     if (tgls_planets.count && !fr_planet) nv_local_planet = tgls_planets.targets[0].index;
 }
 
 // ---- the buttons LOAD (restores the whole saved world) and JUMP (brings only the player's ship into a new
 // world)
 
-// Creates the saved star system with the player's ship, and no other ship yet. Bodies and stations get their
-// saved positions and markets. If the ground of a planet, or a ring, was loaded when the game was saved,
-// builds it again.
+// Creates the saved star system with the player's ship, but without other ships.
 static void load_system(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     show_progress("LOADING : System Spacecraft", 10);
@@ -442,8 +406,6 @@ static void load_system(SVT_save_image& image) {
     fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, from this first phase on
 }
 
-// The player has clicked LOAD: replaces the world by the saved world. Returns 0, or 1 if the file was
-// refused; then nothing has changed, and `text` says why.
 int ld_load_game(const char* path, std::string& text) {
     if (ld_check_file(path, LD_LOAD, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
@@ -464,32 +426,27 @@ int ld_load_game(const char* path, std::string& text) {
     for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
     choose_nearest_targets();
-    opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
+    opus_load_ship_skin(op_user_options.ship_skin);  // the settings name the skin, not the file
     load_views(image.views);                         // how maps and pictures of ships are turned
     show_progress("LOADING : Windows", 98);
     load_windows(image);
-    ld_load_explore_db(image);  // which planets the player has explored
+    ld_load_explore_db(image);
     open_screen();
     return 0;
 }
 
-// Called when the player has clicked JUMP. Loads only the player's ship and career from the saved game. The
-// ship arrives at the star where the game was saved, in a newly created system. Returns 0, or 1 if the file
-// was refused; then nothing has changed, and `text` says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
-    wn_prepare_status();  // draws the picture behind the progress bar
-    // While this exists, the crash handler doesn't save the game: the world is incomplete.
-    const SLT_rebuilding rebuilding;
+    wn_prepare_status();
+    const SLT_rebuilding rebuilding;  // keeps the crash handler from saving the incomplete world
     show_progress("LOADING : System Spacecraft", 10);
     load_user_design(image.designs);  // sl_jump_to_solar_system chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);
     load_messages_and_contracts(image);
-    opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
-    ld_load_explore_db(image);                       // which planets the player has explored
-    // entry_seconds is the time at which the saved player entered the system. The bodies stand where they
-    // stood at that time.
+    opus_load_ship_skin(op_user_options.ship_skin);
+    ld_load_explore_db(image);
+    // The bodies stand where they stood when the saved player entered the system.
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
     // The ship comes out of light speed at full speed, and the camera flies around it.

@@ -24,7 +24,8 @@
 PLT_planet* ld_preview_planets;
 
 // ---- requirements. If a number breaks a requirement, the fault is noted for the error log, and the file is
-// refused in the end. The checks go on, but only the first fault is kept.
+// refused in the end. The checks go on, but only the first fault is kept. Functions that return a bool return
+// false then.
 
 static char first_fault[120];  // like "ship 3, its speed"; empty while no fault has been found
 // The record that is being checked now: what it is, and its index.
@@ -36,8 +37,8 @@ static void set_subject(const char* kind, int64_t index = 0) {
     subject_index = int(index);
 }
 
-// Returns `holds`, a condition that every undamaged file meets. If `holds` is false, notes the fault: which
-// record is being checked, and which part of the record (`what`) is wrong.
+// `holds` is a condition that every undamaged file meets. `what` names the part of the record that is wrong
+// otherwise.
 static bool require(bool holds, const char* what) {
     if (!holds && !first_fault[0])
         snprintf(first_fault, sizeof first_fault, "%s %d, %s", subject, subject_index, what);
@@ -46,19 +47,14 @@ static bool require(bool holds, const char* what) {
 
 constexpr int NONE = -1;
 
-// Requires that a value lies in this range. If it doesn't, notes the fault and returns false.
 static bool require_range(int64_t value, int64_t least, int64_t most, const char* what) {
     return require(value >= least && value <= most, what);
 }
 
-// Requires that an index is valid in an array of `count` items. If it isn't, notes the fault and returns
-// false.
 static bool require_index(int64_t index, int64_t count, const char* what) {
     return require_range(index, 0, count - 1, what);
 }
 
-// Requires that an index is valid in an array of `count` items, or NONE. If it isn't, notes the fault and
-// returns false.
 static bool require_index_or_none(int64_t index, int64_t count, const char* what) {
     return require_range(index, NONE, count - 1, what);
 }
@@ -71,7 +67,6 @@ constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
 constexpr float UNIT = 10;         // coordinates of directions: a generous limit, as they are about 1 at most
 
-// Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
     for (const float value : values) require(fabsf(value) <= most, what);  // also fails for NaN
 }
@@ -97,13 +92,13 @@ constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's regis
 // saved. Then the saved world doesn't fit the star system any more, and the button LOAD refuses the file.
 
 namespace {
-struct System_size {  // how many bodies and stations the star system has now, at the time of loading
+struct System_size {
     int bodies, stations;
 };
 }  // namespace
 
-// Generates the bodies of the star's system in ld_preview_planets, and returns how many bodies and stations
-// it has. Leaves the current system and the random generator as they were.
+// Generates the bodies of the star's system in ld_preview_planets. Leaves the current system and the random
+// generator as they were.
 static System_size preview_system(int star) {
     const MTT_random_state random = mt_save_random_state();
     System_size system = {};
@@ -116,14 +111,13 @@ static System_size preview_system(int star) {
     return system;
 }
 
-// Returns whether this record holds a station. The records of unused slots have a market without prices.
+// The records of unused slots have a market without prices.
 static bool has_station(const SVT_saved_station& saved) {
     return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
 }
 
-// Returns whether each saved station is about as far from its body as it would be if the star system were
-// created now (ld_preview_planets). If not, the player has edited the system since the game was saved.
-// Stations are saved in the order of their bodies.
+// Compares how far the saved stations are from their bodies with how far they would be if the star system
+// were created now. Stations are saved in the order of their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
     // From time to time the game moves all positions, so that the player is near the origin, and rounds them.
     // The errors can add up to this many world units.
@@ -141,8 +135,7 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
     return true;
 }
 
-// Returns whether the player's ship would now be inside a body, because the player has made the body larger
-// in the system editor since the game was saved.
+// The player can make a body larger in the system editor. Then the saved ship may be inside it.
 static bool has_grown_around_player(const SVT_save_image& image, const System_size& system) {
     // By rounding, a ship on the ground can be a little nearer to the body's middle than the radius.
     constexpr double ALMOST = 0.99;
@@ -156,8 +149,6 @@ static bool has_grown_around_player(const SVT_save_image& image, const System_si
     return false;
 }
 
-// Returns whether the saved world fits the star system as it is today: the same bodies and stations, about as
-// large and as far apart.
 static bool fits_system(const SVT_save_image& image, const System_size& system) {
     return image.state.planet_count == system.bodies &&
            std::ranges::count_if(image.stations, has_station) == system.stations &&
@@ -172,7 +163,6 @@ static void check_design(SVT_saved_design& design) {
     require(!strpbrk(design.name, "/\\"), "its name");
 }
 
-// Checks position, size and direction of a drawable, and corrects its angles.
 static void check_object(SVT_saved_object& object) {
     require_vectors({object.position}, FARTHEST, "its position");
     require_floats({object.scale}, LARGEST, "its scale");
@@ -180,8 +170,6 @@ static void check_object(SVT_saved_object& object) {
     wrap_angle(object.x_angle), wrap_angle(object.y_angle), wrap_angle(object.z_angle);
 }
 
-// Checks a ship's speeds, distances, cargo, crimes and points. The `require` functions note a fault if a
-// number is out of its range; the last argument names the number in the error log.
 static void check_numbers(SVT_saved_ship& s) {
     constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // the greatest valid values
     require_floats({s.last_speed, s.speed, s.acceleration}, FASTEST, "its speed");
@@ -209,8 +197,6 @@ static void check_numbers(SVT_saved_ship& s) {
     if (s.lights_angle != NONE) wrap_angle(s.lights_angle);  // NONE: the police lights are off
 }
 
-// Checks a ship's weapon mounts with their weapons, the targets of its turrets, and its missile racks. The
-// `require` functions return false, and note a fault for the error log, if a number is out of its range.
 static void check_weapons(const SVT_saved_ship& s) {
     constexpr int BEST_GRADE = 5, HIGHEST_MISSILE_CLASS = 5;
     require_range(s.weapon_grade, 0, BEST_GRADE, "its grade of weapons");
@@ -241,15 +227,12 @@ static void check_weapons(const SVT_saved_ship& s) {
     }
 }
 
-// Returns whether this is the id of a settlement on one of the first `bodies` bodies. The low 16 bits are the
-// body number, the high 16 bits the settlement's index.
+// The low 16 bits of a settlement's id are the body number, the high 16 bits its index on this body.
 static bool is_settlement(int32_t id, int bodies) {
     return id >= 0 && (id & 0xffff) < bodies && id >> 16 < PL_MAX_SETTLEMENTS;
 }
 
-// Checks the id in a destination or an order that a ship remembers. `kind` says what the id stands for: a
-// station, a body, debris and so on. If `kind` is HWSH_NOWHERE or unknown, parts of the game may still use
-// the id as the slot of a ship, so it must be a valid slot.
+// Checks the id in a destination or an order that a ship remembers.
 static void check_destination(int32_t kind, int32_t id, const char* what) {
     switch (kind) {
         case HWSH_TO_STATION: require_index_or_none(id, HWST_MAX_STATIONS, what); break;
@@ -257,12 +240,12 @@ static void check_destination(int32_t kind, int32_t id, const char* what) {
         case HWSH_TO_PLANET_POINT: require_index_or_none(id, SL_MAX_BODIES, what); break;
         case HWSH_TO_SETTLEMENT: require(id == NONE || is_settlement(id, SL_MAX_BODIES), what); break;
         case HWSH_TO_DEBRIS: require_index_or_none(id, HWEX_MAX_DEBRIS, what); break;
+        // HWSH_TO_SHIP. For HWSH_NOWHERE and unknown kinds, too, parts of the game may use the id as the slot
+        // of a ship.
         default: require_index_or_none(id, HWSH_MAX_SHIPS, what);
     }
 }
 
-// Checks a ship's purpose, its destination, and its orders A and B: two places or ships that a ship
-// remembers.
 static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     require_index(s.purpose, HWSH_PURPOSES, "its purpose");
     require_index(s.first_purpose, HWSH_PURPOSES, "its first purpose");
@@ -275,7 +258,7 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
-    if (s.mode == HWSH_DESTROYED) return;
+    if (s.mode == HWSH_DESTROYED) return;  // it doesn't fly its route any more
     // The orders of traders and miners are the two ends of their route. Order A is always a station. Order B
     // is another station, a city, or the body whose ring is mined.
     if (s.purpose == HWSH_SYSTEM_TRADE || s.purpose == HWSH_LOCAL_TRADE || s.purpose == HWSH_MINING)
@@ -285,8 +268,7 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks the station and docking bay of a saved ship. If the player's ship (s.user) is docked, its station
-// must still exist. Other ships can look for a new bay.
+// If the player's ship (s.user) is docked, its station must still exist. Other ships can look for a new bay.
 static void check_dock(const SVT_saved_ship& s, const System_size& system) {
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
@@ -297,8 +279,7 @@ static void check_dock(const SVT_saved_ship& s, const System_size& system) {
         require(s.station != NONE && s.bay != NONE && (!s.user || s.station < system.stations), "its dock");
 }
 
-// Checks the planet, settlement and pad where a saved ship is landing or has landed. If the player's ship
-// (s.user) is at a city, the city's planet must still exist.
+// If the player's ship (s.user) is at a city, the city's planet must still exist.
 static void check_landing_site(const SVT_saved_ship& s, const System_size& system) {
     // land_planet holds the lower 16 bits of a destination's id. The id -1, for no destination, becomes
     // 0xffff.
@@ -312,8 +293,6 @@ static void check_landing_site(const SVT_saved_ship& s, const System_size& syste
                 "the city where it is");
 }
 
-// Checks the numbers that connect this ship with others: its target, its leader, its contract, and the wreck
-// that it tows.
 static void check_links(const SVT_saved_ship& s) {
     if (sv_has_target(s.attack_phase)) require_index(s.target, HWSH_MAX_SHIPS, "its target");
     require_index_or_none(s.leader, HWSH_MAX_SHIPS, "its leader");
@@ -322,8 +301,8 @@ static void check_links(const SVT_saved_ship& s) {
     require_range(s.tractor.ticks, 0, 2 * HWSHSV_FULL_STRENGTH, "the strength of its beam");
 }
 
-// Checks the number of a ship's design. It is an index in the list of designs for the ship's format (such as
-// "human fighter"), or negative: HWSH_NO_DESIGN (-1) or HWSH_SECOND_DESIGN (-2).
+// `design` is an index in the list of designs for the ship's format, or negative: HWSH_NO_DESIGN (-1) or
+// HWSH_SECOND_DESIGN (-2).
 static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships& designs) {
     // The design of the player's ship, or of a ship with an unknown format, is in none of these lists. Its
     // number only has to be below HWSH_DESIGNS.
@@ -332,8 +311,7 @@ static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships&
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
 }
 
-// Checks a whole ship of a saved game. `system` is the size of the star system in which the ship will be: its
-// numbers of bodies and stations. The `require` functions note a fault for the error log.
+// `system` is empty for the button JUMP, which loads nothing of the saved star system.
 static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const System_size& system) {
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
@@ -354,8 +332,6 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     check_links(s);
 }
 
-// Clears everything in the player's saved ship that belongs to the saved world, such as position, dock,
-// orders and targets. Used for the button JUMP, which loads only the player's ship and career.
 static void forget_saved_world(SVT_saved_ship& s) {
     s.object.position = s.land_normal = s.land_point = s.dest_point = s.waypoint = {};
     s.altitude = HWSH_NO_ALTITUDE;
@@ -371,7 +347,6 @@ static void forget_saved_world(SVT_saved_ship& s) {
 
 // ---- missiles, markets, bodies, debris, views
 
-// Checks a missile that was flying when the game was saved.
 static void check_missile(SVT_saved_missile& m) {
     require_index(m.slot, HWMS_MAX_MISSILES, "its slot");
     check_object(m.object);
@@ -382,8 +357,7 @@ static void check_missile(SVT_saved_missile& m) {
     if (m.target_type == HWMS_AT_MISSILE) require_index_or_none(m.target, HWMS_MAX_MISSILES, "its target");
 }
 
-// Checks that no price or stock is negative. The bitwise `or` of several numbers is negative if one of them
-// is.
+// The bitwise `or` of several numbers is negative if one of them is.
 static void check_market(const ECT_market& market) {
     require(
         std::ranges::all_of(market.items,
@@ -391,7 +365,6 @@ static void check_market(const ECT_market& market) {
         "a price or a stock");
 }
 
-// Checks a body: its position and the markets of the body and its settlements. Corrects its angles.
 static void check_planet(SVT_saved_planet& body) {
     require_vectors({body.position, body.atmos_position}, FARTHEST, "its position");
     wrap_angle(body.spin_angle), wrap_angle(body.orbit_angle);
@@ -399,9 +372,6 @@ static void check_planet(SVT_saved_planet& body) {
     for (const SVT_saved_city& city : body.cities) check_market(city.market);
 }
 
-// Checks a piece of debris: its cargo, how it moves, and how a ship's collector beam pulls it in. A piece has
-// two motions: index 0 is how an explosion has thrown it, index 1 its slow drift. The `require` functions
-// return false, and note a fault for the error log, if a number is out of its range.
 static void check_debris(SVT_saved_debris& d) {
     if (d.type == HWEX_FREE) return;
     const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // such as an empty container
@@ -426,8 +396,7 @@ static void check_debris(SVT_saved_debris& d) {
     for (int32_t& angle : d.pull_angles) wrap_angle(angle);
 }
 
-// Checks how the maps, the tactical screen and the pictures of ships are turned. Angles that are out of range
-// aren't a fault: they are only corrected.
+// Angles that are out of range aren't a fault: they are only corrected.
 static void check_views(SVT_game_state& state, SVT_view_states& views) {
     constexpr int32_t STEEPEST = 80'000;  // the tactical view can be turned this far up or down
     set_subject("views");
@@ -445,8 +414,8 @@ static void check_views(SVT_game_state& state, SVT_view_states& views) {
     }
 }
 
-// Calls `check` for the first `count` records, until a fault has been found. `kind` says what the records
-// are, such as "missile", for the text of the fault.
+// Checks the first `count` records, until a fault has been found. `kind` says what they are, such as
+// "missile".
 template <typename Record, size_t ROOM, typename Check>
 static void check_each(const char* kind, Record (&records)[ROOM], int count, Check check) {
     for (int i = 0; i < count && !first_fault[0]; ++i) {
@@ -455,8 +424,6 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks the whole saved world, with all ship designs and all objects. Only needed for the button LOAD,
-// because JUMP loads only the player's ship and career.
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
@@ -510,8 +477,6 @@ static void check_message(MGT_message& m) {
     end_text(m.subject), end_text(m.sender), end_text(m.date), end_text(m.body);
 }
 
-// Checks a contract, accepted or only offered, and makes sure that its texts end within their fields. The
-// `require` functions return false, and note a fault for the error log, if a number is out of its range.
 static void check_contract(MIT_mission& m) {
     end_text(m.title), end_text(m.sender), end_text(m.text, MI_TEXT_LENGTH);
     require_index(m.type, MI_TYPES, "its type");
@@ -546,9 +511,6 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
     require(count >= 0 && count <= size && (count < size ? next == count : next >= 0 && next < size), what);
 }
 
-// Checks the messages, the accepted contracts, the offers, and the number of each. The first fault is noted
-// for the error log. `next_message` and `next_contract` are the slots that the next message and the next
-// accepted contract will get.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");
@@ -566,18 +528,13 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks the player's ship before it is brought into a new world (button JUMP). Clears its position, dock,
-// orders and targets, because they belong to the old world.
 static void check_ship_for_jump(SVT_save_image& image) {
     set_subject("ship", 0);
     require(image.ships[0].index == 0, "its slot");
-    forget_saved_world(image.ships[0]);
+    forget_saved_world(image.ships[0]);  // position, dock, orders and targets
     check_ship(image.ships[0], image.designs, {});
 }
 
-// Checks everything that will be loaded from a saved game: the whole world for the button LOAD, or only the
-// player's ship and career for JUMP. Returns null if there is no fault, otherwise a text: ld_edited_system
-// and ld_lost_ship are for the player, all others for the error log.
 const char* ld_check_image(SVT_save_image& image, LDT_button button) {
     first_fault[0] = 0;
     set_subject("game state");

@@ -15,15 +15,15 @@ static uint8_t* image_bytes() {
 
 constexpr const char* INCOMPATIBLE = "Incompatible Save Game Version";
 
-// Writes the reason for the player and returns 1, which means that the file is refused.
+// Returns 1, which means that the file is refused.
 static int refuse(std::string& text, const std::string& reason) {
     text = reason;
     return 1;
 }
 
 // Reads up to `count` blocks of `size` bytes from the file into sv_save_image. Returns the number of bytes
-// read. On failure logs an error, sets `text` to a message for the player, and returns 0. `failure` is the
-// message if not even one block can be read.
+// read. On failure returns 0 and sets `text` to a message for the player, which is `failure` if not even one
+// block can be read.
 static size_t read_blocks(const char* path, size_t size, size_t count, const char* failure,
                           std::string& text) {
     FILE* file = fopen(path, "rb");
@@ -49,16 +49,14 @@ static size_t read_blocks(const char* path, size_t size, size_t count, const cha
     return blocks * size;
 }
 
-// Reads the whole file into sv_save_image, and clears the rest of this buffer if the file is shorter. Returns
-// the size of the file, or 0 if it can't be read.
+// Returns the number of bytes read, or 0 if the file can't be read.
 static int32_t ld_load_file(const char* path, std::string& text) {
     const size_t size = read_blocks(path, 1, sizeof(SVT_save_image), "Error Loading File", text);
     memset(image_bytes() + size, 0, sizeof(SVT_save_image) - size);
     return int32_t(size);
 }
 
-// Reads only the header of a saved game into sv_save_image. Returns 0, or 1 if the file can't be read or has
-// an unknown version.
+// Returns 0, or 1 if the file can't be read or has an unknown version.
 static int ld_load_header_file(const char* path, std::string& text) {
     if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
     // Older versions are accepted: the callers check whether the header has what they need. A number above
@@ -70,8 +68,6 @@ static int ld_load_header_file(const char* path, std::string& text) {
 
 // ---- sections
 
-// Returns whether this section of a saved game is loaded. The button LOAD (LD_LOAD) loads all sections, the
-// button JUMP (LD_JUMP) only the sections with the player's ship and career.
 static bool is_section_loaded(int section, LDT_button button) {
     constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
                                      SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
@@ -79,9 +75,8 @@ static bool is_section_loaded(int section, LDT_button button) {
 }
 
 // Moves each section of the saved game (ships, planets, messages…) from its place in the file to the place
-// that it has in SVT_save_image. `directory` has the offsets in the file. `button` is the button that the
-// player has clicked, LOAD or JUMP, which loads fewer sections. Returns false if a section that will be
-// loaded lies outside the file.
+// that it has in SVT_save_image. `directory` has the offsets in the file. Returns false if a section that
+// will be loaded lies outside the file.
 static bool gather_sections(const int32_t* directory, LDT_button button) {
     const bool already_in_place = std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS);
     if (already_in_place) return true;
@@ -95,8 +90,7 @@ static bool gather_sections(const int32_t* directory, LDT_button button) {
     return true;
 }
 
-// Copies the directory of the loaded file, the offset of each section, to `directory`. If the file has no
-// directory, copies the offsets of the present version and returns false.
+// If the file has no directory, copies the offsets of the present version and returns false.
 static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS]) {
     const int32_t offset = sv_save_image->header.directory;
     const bool exists = offset > 0 && offset <= file_size - int32_t(sizeof directory);
@@ -104,37 +98,30 @@ static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS])
     return exists;
 }
 
-// Reads a saved game into sv_save_image, and checks everything that will be loaded from it: the whole world
-// for LD_LOAD, or only the player's ship and career for LD_JUMP. Returns 0, or 1 with the reason in `text` if
-// the game can't be loaded.
 int ld_check_file(const char* path, LDT_button button, std::string& text) {
     const int32_t size = ld_load_file(path, text);
-    if (size == 0) return 1;  // the file can't be read
+    if (size == 0) return 1;
     const SVT_save_header& header = sv_save_image->header;
-    // The button JUMP also accepts files of one older version. It loads only the player's ship and career,
-    // which both versions store in the same way.
     if (header.version != SV_VERSION && (button == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // Where each section of the file (ships, planets, messages…) begins
     int32_t directory[SV_SECTIONS];
     const bool has_directory = read_directory(size, directory);
-    // Check the size before the contents: "too small" tells the player more than "damaged".
+    // Only the list of explored stars, near the end, may be incomplete. Check the size before the contents:
+    // "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
         return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
 
     const char* fault = has_directory && gather_sections(directory, button)
                             ? ld_check_image(*sv_save_image, button)
                             : "a section outside the image";
-    // These two faults mean that the file is undamaged, but that the button which the player has clicked
-    // (LOAD or JUMP) can't load it.
+    // These two faults mean that the file is undamaged, but that this button can't load it.
     if (fault == ld_edited_system || fault == ld_lost_ship) return refuse(text, fault);
     if (fault) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");
     }
-    // The list of explored stars has a 32-bit word for each star. Files of older versions can hold fewer
-    // stars.
+    // Files of older versions can hold fewer stars.
     ld_explored_count = std::min((size - directory[SV_EXPLORED]) / int32_t(sizeof(uint32_t)), GL_MAX_STARS);
     return 0;
 }
@@ -148,8 +135,6 @@ int32_t ld_det_save_assets(const char* path, std::string& text) {
     return 0;
 }
 
-// Gives the ship's pilot the points and statistics of the player in a saved game. Returns 0, or 1 with the
-// reason in `text` if the file can't be read or its version doesn't hold them.
 int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship) {
     if (ld_load_header_file(path, text)) return 1;
     SVT_save_header& header = sv_save_image->header;

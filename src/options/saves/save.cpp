@@ -39,26 +39,20 @@ void sv_init() {
 // ---- filling the records of the save image (the future contents of the file), each from its object in the
 // game. The whole image was cleared before, so whatever a function leaves out stays 0.
 
-// Saves what belongs to no object, such as the star, the planet, the open screen, and how far all positions
-// have been moved (the floating origin). The functions below add how many ships, missiles and so on are
-// saved.
+// The functions below add how many ships, missiles and so on are saved.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
     state.surface = fr_planet != nullptr;
-    if (fr_planet) state.planet = fr_planet->body_id;
+    if (fr_planet) state.planet = fr_planet->body_id;  // the planet that `surface` means
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
-    // In each tick only some distant ships are moved, and only some altitudes measured. far_cursor and
-    // altitude_cursor are the slots at which the next tick continues. At the end of a tick a cursor can be
-    // HWSH_MAX_SHIPS, beyond the last slot. Then the next tick begins at 0.
+    // At the end of a tick a cursor can be HWSH_MAX_SHIPS, beyond the last slot. Then the next tick begins at
+    // 0.
     state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
 }
 
-// Saves the names of all ship designs of the current system: the player's, that of the wreck in tow
-// (`second`), and a list for each format, such as human fighters. Loading builds the designs again from these
-// names.
 static void sv_save_system_ships(SVT_system_ships& saved) {
     const auto save_design = [](SVT_saved_design& to, const SDSHT_ship& design) {
         to.type = design.type;
@@ -74,28 +68,24 @@ static void sv_save_system_ships(SVT_system_ships& saved) {
     }
 }
 
-// Saves a ship. The pointer to the ship that it attacks becomes a slot. A ship that attacks neither another
-// ship nor something like an asteroid is saved as being at peace.
 static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_copy_ship(SV_SAVING, saved, ship);
     sv_copy_fittings(SV_SAVING, saved, ship);
     if (ship.target && sv_has_target(ship.attack_phase))
         saved.target = saved.second_target = int32_t(ship.target - hwsh_ships);
     else if (!sv_has_other_target(ship.attack_phase))
-        saved.attack_phase = HWSHCB_AT_PEACE;
+        saved.attack_phase = HWSHCB_AT_PEACE;  // also if its target is gone or only its turrets fire
 }
 
-// Saves a missile. Its pointers into the missile table and to its shooter are saved as indices.
 static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, int slot) {
     sv_copy_missile(SV_SAVING, saved, missile);
     saved.slot = slot;
-    saved.launch_tenth = 0.1f;  // nothing reads this number and the next, but they belong to the file
+    saved.launch_tenth = 0.1f;  // nothing reads this number and the next
     saved.launch_twenty = 20;
     saved.row = int32_t(missile.weapon - hwms_missile_defs);
     saved.shooter = int32_t(missile.shooter - hwsh_ships);
 }
 
-// Saves a piece of debris. The record of a free slot stays empty.
 static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     if (debris.type == HWEX_FREE) return;
     sv_copy_debris(SV_SAVING, saved, debris);
@@ -104,9 +94,7 @@ static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     saved.collector = debris.collector ? int32_t(debris.collector - hwsh_ships) : -1;
 }
 
-// Appends a record for each window of one screen, until the file's SV_MAX_WINDOWS records are used up. `list`
-// is the screen's number for sv_find_window_list. `count` is the number of records in use, and grows with
-// each new record.
+// `list` is the number of a screen, see sv_find_window_list. `count` grows with each window that is saved.
 static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int list) {
     for (const WNT_win* w = sv_find_window_list(list); w && count < SV_MAX_WINDOWS; w = w->next) {
         SVT_saved_window& record = saved[count++] = {.list = list,
@@ -124,7 +112,6 @@ static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int lis
     }
 }
 
-// Saves how the player has turned and zoomed the maps and the pictures of ships.
 static void save_views(SVT_view_states& views) {
     gl_save_map_view(views.galactic_map);
     slmp_save_map_view(views.solar_map);
@@ -137,8 +124,6 @@ static void save_views(SVT_view_states& views) {
 
 // ---- the header
 
-// Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs. Returns
-// 0 if there is no station 0.
 int64_t sv_det_ship_assets(HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[0];
     if (!station.in_use) return 0;
@@ -147,8 +132,6 @@ int64_t sv_det_ship_assets(HWSHT_ship& ship) {
            hwsh_det_cargo_value(ship, station.market);
 }
 
-// Fills the directory, which says where each section lies, and the header, except for the time of the save.
-// The windows for loading a game show the header.
 static void save_header(SVT_save_image& image) {
     SVT_save_header& header = image.header;
     header.version = SV_VERSION;
@@ -174,9 +157,8 @@ static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &
                   HWEX_MAX_DEBRIS <= std::extent_v<decltype(SVT_save_image::debris)>,
               "a pool holds more than a saved game: make room in options/saves/save_image.h");
 
-// Saves ships, missiles, stations, bodies, debris and the squadron, and writes into the game state how many
-// there are of each. Ships and missiles are written without gaps. Each station, body or piece of debris gets
-// the record with its own index.
+// Ships and missiles are written without gaps. Each station, body or piece of debris gets the record with its
+// own index.
 static void save_objects(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     for (HWSHT_ship& ship : hwsh_all_slots())
@@ -196,7 +178,6 @@ static void save_objects(SVT_save_image& image) {
         sv_copy_squadron_ship(SV_SAVING, image.squadron[i], hwshsql_squadron_ships[i]);
 }
 
-// Saves the messages, the accepted contracts and the offers, and how many there are of each.
 static void save_messages_and_contracts(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     std::copy_n(mg_messages, state.message_count = mg_count, image.messages);
@@ -210,7 +191,6 @@ static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
-// Fills sv_save_image, the future contents of the file, with the state of the game.
 void sv_fill_image(bool emergency) {
     SVT_save_image& image = *sv_save_image;
     memset(static_cast<void*>(&image), 0, sizeof image);
@@ -263,28 +243,26 @@ static SVT_time det_local_time(int64_t date) {
             int32_t(unsigned(day.month())),   int(day.year())};
 }
 
-// Writes the path for a file saved at this time into sv_last_path. Returns whether there is no such file in
-// the folder yet.
+// Writes the path for a file saved at this time into sv_last_path. Returns true if there is no such file yet.
 static bool write_free_path(const char* folder, bool emergency, const SVT_time& t) {
     snprintf(sv_last_path, sizeof sv_last_path, "%s/%s%2.2d_%2.2d_%2.2dT%2.2d_%2.2d_%2.2d.sav", folder,
              emergency ? "CRASH" : "game_", t.hour, t.minute, t.second, t.day, t.month, t.year % 100);
     return !sy_file_exists(sv_last_path);
 }
 
-// Saved games are named after their date and time. Chooses the first time from `date` on for which there is
-// no file yet, neither in the recycle bin nor in the folder of saved games. Writes the path of the new file
-// into sv_last_path, and sets `date` to one second later.
+// Saved games are named after their date and time. Chooses the first time from `date` on that no file has,
+// neither in the folder of saved games nor in the recycle bin, so that games can be moved between them. Sets
+// `date` to one second later.
 static void choose_new_path(bool emergency, int64_t& date) {
     SVT_time& time = sv_save_image->header.time;
     do time = det_local_time(date++);
+    // The last call leaves the path of the new file in sv_last_path.
     while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
            !write_free_path(SV_SAVES_FOLDER, emergency, time));
 }
 
-// Saves the game in a new file. Returns 0 on success. On failure returns 1 and, unless this is an emergency,
-// logs an error.
 int sv_save_game(bool emergency) {
-    if (!emergency) sv_follow_clock();  // finds out the player's time zone
+    if (!emergency) sv_follow_clock();  // after a crash, the last known time zone is used
     sv_fill_image(emergency);
     int64_t date = main_date;  // now, in seconds
     SYT_write_result writing;

@@ -24,7 +24,8 @@ enum : bool {
     SV_EMERGENCY = true,
 };
 // Saves the game in a new file, whose name is the current date and time. Never replaces a file. Returns 0, or
-// 1 if the file couldn't be written. `emergency` is SV_BY_PLAYER or SV_EMERGENCY.
+// 1 if the file couldn't be written. Logs an error then, except in an emergency. `emergency` is SV_BY_PLAYER
+// or SV_EMERGENCY.
 int sv_save_game(bool emergency);
 extern char sv_last_path[64];  // path of the file that the last save has written, or tried to
 

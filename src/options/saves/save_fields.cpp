@@ -38,23 +38,17 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Copies a field that has the same name in `saved` and in `live`.
 #define COPY(field) copy(direction, saved.field, live.field)
 
-// Saves or loads, as `direction` says, the general state of the game: all that isn't part of a ship, planet
-// or other object.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
-    // A saved game holds how many ships each of these roles has. The order of the roles must never change.
+    // A saved game holds how many ships of these roles the system had when the player arrived. The order of
+    // the roles must never change.
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
                              HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};
-    // The game doesn't use this number. It only copies the number from a loaded file to the next saved file.
-    static int32_t turret_row;
+    static int32_t turret_row;  // not used: only kept for the next saved game
     copy(direction, saved.planet, nv_local_planet);
     copy(direction, saved.screen_mode, sc_screen_mode);
-    // To keep the player near the origin, all positions are moved now and then. The two vectors are how far
-    // they have been moved, and where the player was before the last move.
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
-    // The number of ticks in which ships have moved. Each tick moves only some distant ships, and measures
-    // the altitudes of only some ships. The next tick continues with the ships at the two cursors.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);
@@ -68,8 +62,6 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
         copy(direction, saved.ship_counts[i], sl_sys_ship_counts[ROLES[i]]);
 }
 
-// Copies the player's points with police and navy, and the statistics, from the player's ship into the header
-// of a saved game or back. `direction` says which way.
 void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship& ship) {
     copy(direction, saved.police_points, mi_find_employment(ship, MI_POLICE)[MI_POINTS]);
     copy(direction, saved.navy_points, mi_find_employment(ship, MI_NAVY)[MI_POINTS]);
@@ -83,8 +75,6 @@ static void copy_object(SVT_direction direction, SVT_saved_object& saved, RNT_po
     COPY(world_z), COPY(world_yz), COPY(heading);
 }
 
-// Copies the fields of a ship, except for the fields of its components (sv_copy_fittings) and its target,
-// which is a pointer.
 void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& live) {
     constexpr int REGISTRATION = 37;  // characters of a registration in a saved game, with the 0 at the end
     COPY(index), COPY(format), COPY(design), COPY(user);
@@ -121,7 +111,6 @@ void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& li
     COPY(history);
 }
 
-// Copies missile racks, weapons, and the damage of each component.
 void sv_copy_fittings(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& live) {
     COPY(missile_rack_count), COPY(missile_racks);
     copy(direction, saved.mounts, live.ship.mounts);
@@ -145,8 +134,6 @@ void sv_copy_missile(SVT_direction direction, SVT_saved_missile& saved, HWMST_mi
     COPY(speed), COPY(state), COPY(target_type), COPY(at_outlaw), COPY(target), COPY(age);
 }
 
-// Copies a body's position, how far the body has turned, and the markets of the body and of its settlements.
-// If the body has no drawable at the moment, leaves the position out.
 void sv_copy_planet(SVT_direction direction, SVT_saved_planet& saved, PLT_planet& live) {
     if (live.object) copy(direction, saved.position, live.object->position);
     if (live.atmos_object) copy(direction, saved.atmos_position, live.atmos_object->position);
@@ -159,8 +146,6 @@ void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& sav
     COPY(ship_index), COPY(status), COPY(saved_purpose), COPY(selected);
 }
 
-// Copies the fields of a piece of debris between the file and the game, except for its slot and the ship that
-// is collecting it. COPY(x) copies the field x, which has the same name in both records.
 void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& live) {
     COPY(type), COPY(radius), COPY(strength), COPY(age), COPY(travelled), COPY(altitude), COPY(planet);
     copy(direction, saved.position, live.object.position);
@@ -182,8 +167,6 @@ void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debr
     COPY(pull_direction), COPY(pull_angles), COPY(pull_distance);
 }
 
-// Returns the first window of a screen. The windows of a screen form a linked list, so the function starts at
-// any of the screen's windows and goes back to the first.
 WNT_win* sv_find_window_list(int list) {
     WNT_win* const any_window[SV_WINDOW_LISTS] = {scwn_radar_win, dc_main_win, glwn_system_win,
                                                   slmpwn_system_win, in_option_win};

@@ -62,8 +62,8 @@ static_assert(sizeof(SVT_save_header) == 164, SV_LAYOUT_CHANGED);
 // The state of the game that belongs to no ship, planet or other object, and how many records of each section
 // are in use.
 struct SVT_game_state {
-    int32_t star, planet;  // index in gl_galaxy_db, and the body that the player is near
-    int32_t surface;       // 1: the ground or the asteroid ring of this planet is loaded
+    int32_t star, planet;  // index in gl_galaxy_db, and the local planet
+    int32_t surface;       // 1: the ground or the asteroid ring of the local planet is loaded
     int32_t ship_count, missile_count, station_count, planet_count;
     uint32_t screen_mode;         // SC_SOLAR_MAP and so on (player/screen_mode.h)
     char skin_path[200];          // written, but never read: the settings name the skin
@@ -81,8 +81,10 @@ struct SVT_game_state {
     int32_t message_count, next_message;                 // next_*: slot for the next new message or contract
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
-    uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
-    uint32_t ship_counts[9];  // how many ships each role has, in the order of ROLES in sv_copy_game_state
+    uint32_t entry_seconds;  // time at which the player entered the system; decides where its bodies stand
+    // How many ships of each role the system had when the player arrived, in the order of ROLES in
+    // sv_copy_game_state
+    uint32_t ship_counts[9];
     uint8_t unused[12];
 };
 static_assert(sizeof(SVT_game_state) == 372, SV_LAYOUT_CHANGED);
@@ -97,6 +99,7 @@ struct SVT_saved_design {
 struct SVT_system_ships {  // the system's ship designs; HWSHT_ship_database explains the fields
     uint32_t counts[HWSH_FORMATS];
     uint8_t unused1[28];
+    // The designs of the player's ship and of a wreck that it has towed into the system, and the seven lists
     SVT_saved_design user, second, lists[HWSH_FORMATS][HWSH_DESIGNS];
     uint8_t unused2[3'840];
 };
@@ -109,7 +112,7 @@ struct SVT_saved_object {  // a drawable; RNT_poly_object explains the fields
     MTT_vector world_z, world_yz, heading;
 };
 
-// A ship. HWSHT_ship (ships/hw_ship.h) explains the fields, which have the same names there.
+// HWSHT_ship (ships/hw_ship.h) explains the fields, which have the same names there.
 struct SVT_saved_ship {
     int32_t index;
     uint32_t format, design;

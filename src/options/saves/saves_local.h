@@ -32,7 +32,8 @@ void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& sav
                            HWSHSQLT_squadron_ship& entry);
 void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& debris);
 
-// Returns whether a ship in this attack phase attacks another ship. Only then is its target saved.
+// Returns whether a ship in this attack phase flies attacks against another ship. Only then is its target
+// saved: a freighter that defends itself with its turrets alone is loaded as being at peace.
 bool sv_has_target(uint8_t attack_phase);
 // Returns whether a ship in this attack phase attacks something that isn't a ship, such as an asteroid. The
 // phase is saved, but loading ends the attack, because the file has no target for it.
@@ -50,9 +51,9 @@ extern int ld_explored_count;  // how many stars the last checked file has in SV
 extern PLT_planet* ld_preview_planets;
 // Checks everything that will be loaded from a saved game: the whole world if the player has clicked LOAD, or
 // only the player's ship and career for JUMP. Corrects angles and texts that are out of bounds. Returns null
-// if there is no fault, otherwise a text that says what is wrong.
+// if there is no fault, otherwise a text for the error log that says what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_button button);
-// Two results of ld_check_image for undamaged files. ld_edited_system: the player has edited the star system
-// since the game was saved, so only the button JUMP can load the file. ld_lost_ship: the player's ship was
-// destroyed.
+// Two results of ld_check_image for undamaged files. These texts are for the player. ld_edited_system: the
+// player has edited the star system since the game was saved, so only the button JUMP can load the file.
+// ld_lost_ship: the player's ship was destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;
