@@ -16,7 +16,9 @@ enum {
     METHOD_LIST = 10,
     METHOD_NAME = 12,
     SAVE = 20,
-    WHEEL_POV = 44,  // the first of three check boxes for what the mouse wheel does
+    WHEEL_POV = 44,  // this and the next two: check boxes for what the mouse wheel does
+    WHEEL_THROTTLE,
+    WHEEL_ROLL_YAW,
     JOYSTICK_DEAD_ZONE = 50,
     FIRST_FORCE = 80,
     LAST_FORCE = 84,
@@ -74,7 +76,7 @@ static void choose_method(int method) {
 static void op_input_win_cb(int pane, int component) {
     choose_method(main_pane->components[METHOD_LIST].selected);  // the player may have chosen another
     // The check boxes stand in the order of OP_WHEEL_VIEW, OP_WHEEL_THROTTLE and OP_WHEEL_ROLL_YAW.
-    if (pane == MAIN_PANE && component >= WHEEL_POV && component < WHEEL_POV + 3)
+    if (pane == MAIN_PANE && component >= WHEEL_POV && component <= WHEEL_ROLL_YAW)
         op_input_options.wheel_use = component - WHEEL_POV;
     set_wheel_boxes();
     // A new dead zone must be applied. The forces that the joystick is playing (spring and friction) keep
@@ -115,8 +117,8 @@ void op_create_input_window() {
     wn_add_slider(p, 43, "Double Click Speed ( ms)", 20, 285, 210, &o.double_click_time, 100, 2'000, 1);
     set_wheel_boxes();
     wn_add_check_box(p, WHEEL_POV, "Wheel Controls POV        ", 20, 365, &op_wheel_pov);
-    wn_add_check_box(p, WHEEL_POV + 1, "Wheel Controls Throttle   ", 20, 385, &op_wheel_throttle);
-    wn_add_check_box(p, WHEEL_POV + 2, "Wheel Controls Roll/Yaw   ", 20, 405, &op_wheel_roll_yaw);
+    wn_add_check_box(p, WHEEL_THROTTLE, "Wheel Controls Throttle   ", 20, 385, &op_wheel_throttle);
+    wn_add_check_box(p, WHEEL_ROLL_YAW, "Wheel Controls Roll/Yaw   ", 20, 405, &op_wheel_roll_yaw);
     wn_add_check_box(p, 47, "Invert Mouse Wheel        ", 20, 345, &o.invert_wheel);
     wn_add_check_box(p, 48, "Control via Right Click   ", 20, 325, &o.right_click_control);
     wn_add_frame(p, 49, "MOUSE CONTROL", 40, 49);

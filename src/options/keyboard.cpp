@@ -8,19 +8,21 @@
 
 static constexpr const char* PATH = "user/keyboard.sav";
 
+constexpr int FILE_KEYS = 1'000;  // keys that the file has room for
+
 namespace {
 struct Keyboard_file {
     int32_t version;
     int32_t first_entry[KB_TABLES];  // index in `entry` at which each table begins
     int32_t unused[9];
-    KBT_key_map entry[1'000];
+    KBT_key_map entry[FILE_KEYS];
 };
 }  // namespace
 static_assert(sizeof(Keyboard_file) == 12'072);
 
 static constexpr int32_t VERSION = 1;
 // Index in Keyboard_file::entry at which this version of the game writes each table
-static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
+static constexpr int32_t FIRST_ENTRIES[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
 static int count_keys(const KBT_key_map* table) {
     int n = 0;
@@ -44,7 +46,7 @@ void op_load_keyboard_map() {
     for (int t = 0; t < KB_TABLES; ++t) {
         KBT_key_map* table = kb_tables[t];
         const int count = count_keys(table), first = file.first_entry[t];
-        if (first < 0 || first > 1'000 - count) continue;  // the file has room for 1,000 keys
+        if (first < 0 || first > FILE_KEYS - count) continue;
         for (int i = 0; i < count; ++i) load_key(table[i], file.entry[first + i]);
     }
 }
@@ -54,9 +56,9 @@ int op_save_keyboard_map() {
     file = {};
     file.version = VERSION;
     for (int t = 0; t < KB_TABLES; ++t) {
-        file.first_entry[t] = first_entries[t];
+        file.first_entry[t] = FIRST_ENTRIES[t];
         const int count = count_keys(kb_tables[t]);
-        for (int i = 0; i < count; ++i) file.entry[first_entries[t] + i] = kb_tables[t][i];
+        for (int i = 0; i < count; ++i) file.entry[FIRST_ENTRIES[t] + i] = kb_tables[t][i];
     }
     return ut_save_file(PATH, &file, sizeof file);
 }
