@@ -85,14 +85,12 @@ uniform vec4 ambient;
 uniform vec4 light_place, light_diffuse, light_specular, light_ambient, light_reach;
 uniform vec2 fog_range;
 
-// Returns which share of the light arrives at this distance from its source.
 float light_strength(float light_distance) {
     if (light_place.w == 0.0) return 1.0;  // like sunlight: it has a direction, but no position
     if (light_distance > light_reach.x) return 0.0;
     return 1.0 / (light_reach.y + light_distance * (light_reach.z + light_distance * light_reach.w));
 }
 
-// Sets `diffuse` and `specular` to the colours of the vertex in this light.
 void light_vertex(vec3 seen_position, vec3 surface_normal) {
     // Each part of from_vertex is 1 to take the colour of the vertex, or 0 to take that of the material.
     vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
@@ -114,8 +112,6 @@ void light_vertex(vec3 seen_position, vec3 surface_normal) {
     }
 }
 
-// Computes where the vertex is in the picture, its colours in the light, its fog, and the direction of the
-// surroundings that a shiny surface mirrors at this vertex.
 void main() {
     vec4 seen_position = world_view0 * vec4(position, 1.0);
     // The vertex can lie between the places that two world matrices give it.
@@ -148,8 +144,8 @@ void apply_texture(ivec4 stage, sampler2D picture) {
     if (stage.y == 2) colour.a *= texel.a;
 }
 
-// Computes the colour of a pixel. A shiny surface also shows the surroundings in the direction `mirrored`:
-// `reflection` is their share of the colour, 0 to 1.
+// A shiny surface also shows the surroundings in the direction `mirrored`: `reflection` is their share of
+// the colour, 0 to 1.
 void main() {
     colour = diffuse;
     apply_texture(stages[0], tex0);
