@@ -219,6 +219,7 @@ static void opld_recycle_win_cb(int, int component) {
     if (!follow_selection(bin)) return;
     if (component == OP_BIN_RESTORE) move_save(bin, saves);
     if (component != OP_BIN_PURGE) return;
+    // If there are more than MOST_ROWS games, the others are listed afterwards.
     for (const WNT_row& row : bin.rows) remove(det_path(bin, bin.names[size_t(row.value)]).c_str());
     update_list(bin);
 }

@@ -3,9 +3,11 @@
 // The windows are built with the functions of ui/win_build.h. Numbers in braces are x, y, width and height in
 // pixels. The numbers of a control are its index in its pane, its position and its size, and then:
 //
-//     wn_add_slider(pane, index, caption, x, y, width, &variable, minimum, maximum, step);  // step 0: none
+//     wn_add_slider(pane, index, caption, x, y, width, &variable, minimum, maximum, step);
 //     wn_add_list(pane, index, x, y, characters in a row, visible rows, rows, row count, selected row);
 //     wn_add_frame(pane, index, caption, first, last);  // around the controls with the indices first to last
+//
+// A click on a slider's arrow changes the value by a step. With a step of 0 the slider can only be dragged.
 //
 // When the player uses a control, first its variable changes. Then the pane's callback is called, with the
 // indices of the pane and the control. Only controls that the code refers to have a name for their index.

@@ -54,7 +54,7 @@ static void op_video_win_cb(int, int component) {
     if (component == APPLY && selected != op_mode_index) apply(modes[size_t(selected)]);
 }
 
-// Returns a row like "1024 x 768  x 32": width, height and bits of a pixel.
+// Returns a row like "1024 x 768  x 32": width, height and bits of a pixel. Nothing reads the row's value.
 static WNT_row det_mode_row(const D3DT_mode& mode) {
     WNT_row row = {"", mode.width << 16 | mode.height << 6 | mode.bits};
     snprintf(row.text, sizeof row.text, "%-4d x %-4d x %-2d", mode.width, mode.height, mode.bits);
