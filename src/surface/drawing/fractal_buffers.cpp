@@ -81,8 +81,8 @@ void fr_unlock_ib(D3DT_buffer* buffer, int indices) {
 
 // ---- creating and releasing
 
-// Creates a vertex buffer for each group of faces that has none yet. `all` has the buffers of all groups,
-// either for the land or for the water. Returns false if a buffer can't be created.
+// `all` has the buffers of all groups, either for the land or for the water. Returns false if a buffer can't
+// be created.
 static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t format, const char* failure) {
     return std::all_of(all, all + FR_GROUPS, [=](FRT_buffers& group) {
         if (!group.vertices)
@@ -99,8 +99,6 @@ int fr_create_vb() {
                             "Failed to Create D3D Water Vertex Buffer");
 }
 
-// Creates the missing index buffers for all groups of faces. Returns 1 if a buffer can't be created,
-// otherwise 0.
 int fr_create_ib() {
     for (FRT_buffers* all : {fr_land_buffers, fr_water_buffers})
         for (FRT_buffers& group : std::span(all, FR_GROUPS)) {
@@ -112,12 +110,11 @@ int fr_create_ib() {
     return 0;
 }
 
-// Releases either the vertex or the index buffers of the ground. Afterwards no ground is drawn.
 static void release(D3DT_buffer* FRT_buffers::*kind) {
     for (int i = 0; i < FR_GROUPS; ++i) {
         d3d_release_buffer(fr_land_buffers[i].*kind);
         d3d_release_buffer(fr_water_buffers[i].*kind);
-        fr_vb_groups_drawn[i] = {};
+        fr_vb_groups_drawn[i] = {};  // so that no ground is drawn from the released buffers
     }
 }
 
@@ -155,8 +152,8 @@ struct Lists {
         return true;
     }
 
-    // Adds a vertex to the buffer of a group of faces, unless the buffer has the vertex already. Returns the
-    // vertex's index in the buffer.
+    // Returns the vertex's index in the group's buffer. A vertex that the buffer has already isn't added
+    // again.
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
@@ -178,34 +175,31 @@ struct Lists {
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
-// The triangles of the water at shores, for each group of faces. They wait here, because in the index buffer
-// they follow the open water.
+// The triangles of the water at shores, which has a shader of its own. They wait here, because in the index
+// buffer they follow the open water.
 static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
-// Returns whether the group's buffers have room for another face.
 static bool has_room(const FRT_vb_group& group) {
     return group.land_corners + 3 <= FR_GROUP_CORNERS;
 }
 
-// Chooses another group for a face whose own group is full: if possible one that is drawn even if it is out
-// of view.
+// A face whose own group is full goes to a group that is drawn even if it is out of view. So the other groups
+// can still be left out.
 static FRT_vb_group& choose_other_group() {
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
-    // If there is none, take the group that had the fewest faces at first. If this group is full, too, take
-    // the group that has the fewest now.
+    // If there is none, take the group that will probably stay the smallest. If it is full already, take the
+    // one that has the fewest faces now.
     FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
     if (has_room(smallest)) return smallest;
     return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
 }
 
-// Returns the group of neighbouring faces with which a face is drawn: the face's own group or, if this group
-// is full, another group.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     if (has_room(fr_vb_groups[face.group])) return face.group;
     FRT_vb_group& other = choose_other_group();
-    other.always_drawn = true;  // this face may lie outside the sphere by which the group is culled
+    other.always_drawn = true;
     return uint16_t(&other - fr_vb_groups);
 }
 
@@ -222,20 +216,21 @@ struct Coarse_vertex {
 }  // namespace
 static Coarse_vertex coarse_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
 
-// Returns a normal as a colour: x, y and z from -1 to 1 become red, green and blue from 0 to 255.
+// x, y and z from -1 to 1 become red, green and blue from 0 to 255.
 static uint32_t pack_normal(const MTT_vector& normal) {
     const MTT_vector unit = mt_unit_vector(normal);
     const auto byte = [](float part) { return uint32_t(127.5f * (part + 1) + 0.5f); };
     return byte(unit.x) << 16 | byte(unit.y) << 8 | byte(unit.z);
 }
 
-// Returns the mean of two colours, computed for all four channels together.
+// Computes all four channels at once. 0x7f7f'7f7f removes the bits that the shift moves from one channel into
+// the next.
 static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns by which factor a vertex's position is longer than its direction. This is about the vertex's
-// distance from the planet's centre, as directions are at most a little shorter than 1.
+// Returns about the vertex's distance from the planet's centre: its position is this many times as long as
+// its direction, whose length is 1 or a little less.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -253,17 +248,16 @@ static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
             (from.wetness + to.wetness) / 2};
 }
 
-// Returns the new face at corner k of a face that has been split. Both faces have the same corner k.
+// Returns the new face at corner k of a face that has been split. Corner k is the same for both.
 static const FRT_face& find_corner_child(int coarse_face, int k) {
     return fr_fractal_poly->faces[fr_det_child_face(coarse_face, fr_faces_before_split, k + 1)];
 }
 
-// Returns the vertex that was corner k of a face before the face was split.
 static int find_coarse_corner(int coarse_face, int k) {
     return find_corner_child(coarse_face, k).vertices[k];
 }
 
-// Adds to each vertex the normals of the faces that met there before the ground was last split.
+// Adds up at each vertex the normals of the faces that met there before the ground was last split.
 static void add_coarse_normals(MTT_vector* normals) {
     const MTT_vector* positions = fr_fractal_poly->positions;
     for (int i = 0; i < fr_faces_before_split; ++i) {
@@ -274,19 +268,17 @@ static void add_coarse_normals(MTT_vector* normals) {
     }
 }
 
-// Stores height, normal and water (coarse_vertices) of the vertices that existed before the last split.
 static void det_kept_vertices(const MTT_vector* normals) {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = find_coarse_corner(i, k);
             if (coarse_vertices[v].scale != 0) continue;  // already set for a neighbouring face
+            // A split doesn't move the old vertices, so their scale is 1.
             coarse_vertices[v] = {1, pack_normal(normals[v]), find_corner_child(i, k).water_colour[k],
                                   water_depths[v], fr_det_wetness(water_depths[v])};
         }
 }
 
-// The last split has added vertices in the middles of edges. Stores which height, normal and water the ground
-// had there before the split (coarse_vertices).
 static void det_new_vertices() {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -299,7 +291,6 @@ static void det_new_vertices() {
         }
 }
 
-// Computes coarse_vertices: how the ground looked at each vertex before its faces were last split.
 static void det_coarse_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     std::fill_n(normals, fr_fractal_poly->vertex_count, MTT_vector{});
@@ -311,16 +302,13 @@ static void det_coarse_vertices() {
 
 // ---- faces
 
-// Writes the texture coordinates of a face's three corners to `coords`.
 static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, coords[k]);
     const bool shows_whole_planet = !fr_cycle_has_close_up();
-    // Correct the coordinates of a face that reaches over the left or right edge of the texture.
+    // Only the texture of the whole planet has edges that meet.
     if (shows_whole_planet) fr_unwrap_texture_coords(coords);
 }
 
-// Adds a face to the buffers of the land. Each corner also gets the values that the ground had there before
-// it became finer: the shader begins with these, so that the land changes smoothly.
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     find_texture_coords(face, picture);
@@ -339,8 +327,8 @@ static void add_land(const FRT_face& face) {
     }
 }
 
-// Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
-// with the shader shore_ps, all other water with the faster shader ripple_ps.
+// Returns whether the water over a face may end there or have foam. Such faces are drawn with the shader
+// shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
     constexpr float DEEP = 0.7f;  // wetness of water too deep for foam (0: dry land, nearly 1: deep water)
     return std::ranges::any_of(face.vertices, [](int v) {
@@ -348,14 +336,13 @@ static bool is_at_shore(const FRT_face& face) {
     });
 }
 
-// Returns whether a face has no water over it, and had none before the ground became finer.
+// A face that had water before the ground became finer isn't dry: this water disappears slowly.
 static bool is_dry(const FRT_face& face) {
     return std::ranges::all_of(
         face.vertices, [](int v) { return water_depths[v] <= 0 && coarse_vertices[v].water_depth <= 0; });
 }
 
-// Returns where to write the three indices of the water over a face. Water near a shore has a list of its
-// own, because it is drawn with a slower shader.
+// Returns where to write the three indices of the water over a face.
 static uint16_t* add_water_indices(const FRT_face& face) {
     FRT_vb_group& group = fr_vb_groups[face.group];
     if (is_at_shore(face))
@@ -363,17 +350,14 @@ static uint16_t* add_water_indices(const FRT_face& face) {
     return water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
 }
 
-// Adds the water over a face to the buffers of the water. Each corner also gets the values that the water had
-// there before the ground became finer: the shader begins with these, so that the water changes smoothly.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
-    constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1
+    constexpr float LAVA = 2;  // for Water_vertex::variation
     const bool is_lava = face.type == FR_VOLCANO_CRATER;
     const auto& square = frts_det_square_corners(face.orientation);  // texture coordinates, each 0 or 1
     uint16_t* indices = add_water_indices(face);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The highest byte of coarse_colour isn't an opacity, but decides where the water ends at a shore.
         const uint32_t wetness = uint32_t(coarse_vertices[v].wetness * 255 + 0.5f);
         indices[k] =
             water.add(face.group, v,
@@ -388,10 +372,10 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds a face to the buffers of land and water. If the face has been split, adds the finer faces instead.
-// `count` is the number of faces at the detail level of face `number`.
+// If the face has been split, adds the finer faces instead. `count` is the number of faces at the detail
+// level of face `number`.
 static void add_finest_faces(int number, int count) {
-    if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
+    if (count < fr_fractal_poly->face_count) {
         // The four finer faces follow each other in the buffers, so that they can share vertices.
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);
         return;
@@ -408,18 +392,14 @@ static void compute_water_depths() {
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
 }
 
-// Completes the buffers of a group of faces, and sends them to the graphics card.
 static void send_group(int number) {
     const FRT_vb_group& group = fr_vb_groups[number];
-    // The water at shores has a shader of its own. Its triangles follow those of the open water.
     std::copy_n(shore_indices[number], group.shore_corners,
                 water.groups[number].indices + group.water_corners);
     land.unlock(fr_land_buffers, number, group.land_corners);
     water.unlock(fr_water_buffers, number, group.water_corners + group.shore_corners);
 }
 
-// Fills all buffers with the ground and water that have been built around the player. From now on this ground
-// is drawn. If a buffer is missing, logs an error and does nothing.
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
@@ -428,13 +408,12 @@ void frsd_create_d3d_vertex_lists() {
         group.land_corners = group.water_corners = group.shore_corners = 0;
     if (fr_planet_water) compute_water_depths();
     det_coarse_vertices();
-    // The ground began with fr_copied_face_count coarse faces. Add the fine faces into which each was split.
+    // The ground began with fr_copied_face_count coarse faces.
     for (int i = 0; i < fr_copied_face_count; ++i) add_finest_faces(i, fr_copied_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) send_group(i);
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // drawn while the next ground is being built
 }
 
-// Creates the missing buffers and fills them with the ground and grass that were shown before.
 void fr_restore_buffers() {
     if (fr_create_vb() || fr_create_ib() || !fr_surface_active) return;
     frsd_create_d3d_vertex_lists();

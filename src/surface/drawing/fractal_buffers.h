@@ -49,7 +49,9 @@ void fr_release_ib();
 // player saw before. Don't call this while the next ground is being built.
 void fr_restore_buffers();
 
-void frsd_create_d3d_vertex_lists();  // fills the buffers with the newly built ground and its water
+// Fills the buffers with the newly built ground and its water, which are drawn from then on. If a buffer is
+// missing and can't be created, logs an error and does nothing.
+void frsd_create_d3d_vertex_lists();
 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
 // unlocked.

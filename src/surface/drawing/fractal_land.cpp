@@ -29,15 +29,15 @@ struct Seen_group {
 static Seen_group seen[FR_GROUPS];
 static int seen_count;
 
-// Lists the groups of faces in view in `seen`, the nearest first: the graphics card spends little time on
-// ground that is hidden by ground which has already been drawn.
+// Lists the groups in view, the nearest first: the graphics card spends little time on ground that is hidden
+// by ground which has already been drawn.
 static void cull_groups() {
     seen_count = 0;
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups_drawn[i];
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
-        if (group.always_drawn)  // some of its faces may lie beyond group.radius, near the camera
+        if (group.always_drawn)  // some of its faces may lie outside the sphere, near the camera
             seen[seen_count++] = {0, i};
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};
@@ -47,8 +47,7 @@ static void cull_groups() {
     });
 }
 
-// Draws a part of the triangles in a group's buffers: `corners` corners in total (three for each triangle),
-// beginning with the index `first`.
+// Each triangle has three `corners`. `first` is an index in the index buffer.
 static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     if (corners > 0)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);
@@ -61,8 +60,7 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
-// Sends to the vertex shader how far new hills have risen since the ground became finer, 0 to 1. `constant`
-// is the number of the shader's constant.
+// The shaders terrain_vs and water_vs read this value from different constants.
 static void send_rise_of_new_hills(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
@@ -70,15 +68,13 @@ static void send_rise_of_new_hills(int constant) {
 
 // ---- land
 
-// Returns whether the ground is drawn with its fine structure. The player's settings choose whether this is
-// always the case, or only near the ground.
+// The grain is the fine structure of the ground. The player's settings choose whether the ground always has
+// it, or only while the camera is low.
 static bool shows_grain() {
     if (op_user_options.high_altitude_detail) return true;
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
 }
 
-// Sets the textures of the land: one that shows the ground as seen from above, and two with its fine
-// structure.
 static void set_land_textures() {
     // Usually a sharper texture of the surroundings (a close-up) is shown. If the player has just switched
     // close-ups off, this texture is missing, and the texture of the whole planet takes its place.
@@ -88,21 +84,19 @@ static void set_land_textures() {
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
 }
 
-// Sends the colour of the beach to the pixel shader, and how near the ground the camera is. If water will be
-// drawn over the land (`under_water`), the floor of the sea gets this colour, too.
+// The planet's texture also shows the sea, and is so coarse that the colour of the sea reaches onto dry land.
+// So the colour of the beach replaces it when water is drawn over the land.
 static void set_beach_colour(bool under_water) {
-    // Returns red, green or blue of fr_beach_colour, from 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     const bool sea = under_water && !pl_is_rock(fr_planet->type);  // rock planets have no sea
-    // How much the colour of the beach replaces that of the sea, 0 to 1
+    // How much of the sea's colour is replaced, 0 to 1
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
+    // The first value says how near the ground the camera is. There, snow gets its own brightness.
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
 }
 
-// Draws the land in view, the nearest group of faces first. `under_water` says whether water will be drawn
-// over it.
 void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -125,16 +119,14 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
 
 // ---- water
 
-// Returns how opaque water is drawn: 0 if the camera is above the air, 1 if it is below about half the height
-// of the air.
 float frrn_det_water_strength() {
     if (!fr_planet_water || !frrn_is_in_atmosphere()) return 0;
     return float(mt_smooth_step(frrn_atmos_height, 0.55 * frrn_atmos_height, frrn_view_altitude)) *
            fr_viewer.relief_growth;
 }
 
-// Returns how opaque lava is drawn, 0 to 1. While the camera comes down, lava appears before the water,
-// because the planet's texture already shows the sea, but no lava.
+// While the camera comes down, lava appears before the water, because the planet's texture already shows the
+// sea, but no lava.
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
@@ -146,15 +138,14 @@ static float det_swing() {
     return float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
 }
 
-// Sends to the vertex shader how high the water stands, and how opaque water and lava are.
 static void set_water_level() {
-    // While some corners of the water's faces rise, others fall. FRT_face::variation says which.
+    // While some corners of the water's faces rise, others fall. Water_vertex::variation
+    // (fractal_buffers.cpp) says which.
     const float swing = det_swing(), rising = 1 + swing, falling = 1.0005f - swing;
     const float constants[4] = {rising, falling, frrn_det_water_strength(), det_lava_strength()};
     d3d_set_vertex_constants(40, constants, 1);  // vc[40] in the shader water_vs
 }
 
-// Sends the movement of the water to the shaders.
 static void set_water_constants() {
     set_water_level();
     send_rise_of_new_hills(41);  // vc[41] in the shader water_vs
@@ -171,8 +162,6 @@ static void set_water_constants() {
     d3d_set_pixel_constants(0, water[0], 4);
 }
 
-// Draws the water and lava in view: first the open water, then the water at the shores, which needs a slower
-// shader.
 void frrn_draw_d3d_fractal_w_poly() {
     if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
     UT_PERF("fr_render_land");
@@ -188,6 +177,7 @@ void frrn_draw_d3d_fractal_w_poly() {
     fr_drawn_buffer_count = 0;
     for (const Seen_group* group = seen; group < seen + seen_count; ++group)
         draw_group(fr_water_buffers[group->number], fr_vb_groups_drawn[group->number].water_corners);
+    // The water at shores needs a slower shader.
     d3d_set_pixel_shader(sh_shader(SH_SHORE_PS));
     for (const Seen_group* group = seen; group < seen + seen_count; ++group) {
         const FRT_vb_group& drawn = fr_vb_groups_drawn[group->number];
@@ -201,8 +191,8 @@ void frrn_draw_d3d_fractal_w_poly() {
 // The sky is a dome of circles at different heights, each divided into sectors.
 constexpr int SECTORS = 48, CIRCLES = 32, DOME_CORNERS = SECTORS * (CIRCLES - 1) * 6;
 
-// Creates the dome around the camera on which the sky is drawn. x and y of a vertex are a direction along the
-// ground. z is its height: 0 at the horizon, 1 overhead. The shader sky_vs bends the vertices into a dome.
+// x and y of a vertex are a direction along the ground. z is its height: 0 at the horizon, 1 overhead. The
+// shader sky_vs bends the vertices into a dome.
 static FRT_buffers create_dome() {
     D3DT_vertex vertices[CIRCLES * SECTORS] = {};
     uint16_t indices[DOME_CORNERS], *index = indices;
@@ -226,8 +216,6 @@ static FRT_buffers create_dome() {
     return dome;
 }
 
-// Draws the sky as a dome around the camera. The vertex shader moves the dome so far away that it appears
-// only where no land has been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -238,10 +226,12 @@ void frrn_draw_sky() {
     upright.position = rn_det_eye();
     rn_set_poly_world_transform(upright);
     frrn_set_air_constants();
-    d3d_set_vertex_shader(sh_shader(SH_SKY_VS));
+    d3d_set_vertex_shader(sh_shader(SH_SKY_VS));  // moves the dome far away, so that the land hides it
     d3d_set_pixel_shader(sh_shader(SH_SKY_PS));
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    // The colour of the sky is the light that the air adds. Its alpha says how much the air hides of what
+    // lies behind it.
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, dome.vertices, dome.indices, 0, DOME_CORNERS);
 }

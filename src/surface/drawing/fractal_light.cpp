@@ -47,16 +47,21 @@ static struct {
     float fog_strength;  // how much the fog hides, 0 to 1
 } air;
 
-// ---- values for the whole scene
+// ---- values for the whole scene. Parameters that several functions take:
+// - `daylight`: 0 at night, 1 by day
+// - `above_air`: the camera's height above the air, below 0 in the air
+// - `air_growth`: rises from 0 to 1 while the air fades in; 0 for a planet without air
+// - `sky_light`: brightness of the sky, 0 to 1
+// - `sun_height`: sine of the sun's height above the horizon
 
-// Returns how high the mountains are drawn, from 0 (a smooth sphere) to 1. They grow while the camera
-// approaches, and in the first frames after the surface was loaded. `distance` is in planet radii.
+// Mountains grow while the camera approaches, and in the first frames after the surface was loaded.
+// `distance` is in planet radii. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`, even if
+// `from` is greater.)
 static float det_relief_growth(double distance) {
     return float(mt_smooth_step(1.9, 1.3, distance) *
                  mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
 }
 
-// When the ground gets finer, new hills and valleys grow slowly. Returns how far they have grown, 0 to 1.
 static float det_split_growth(double above_ground) {
     const double radius = fr_planet->radius, growth = mt_smooth_step(0, 1, fr_split_growth);
     // Near the ground, new hills and valleys have their full size immediately: otherwise a ship in a new
@@ -64,8 +69,6 @@ static float det_split_growth(double above_ground) {
     return float(std::max(growth, mt_smooth_step(radius / 200, radius / 400, above_ground)));
 }
 
-// Returns the values with which the planet is drawn for a camera at this position, such as the camera's
-// altitude. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;  // height of the air in planet radii
     // The sky is drawn if the camera is at most this far from the planet's centre. 1 is the top of the air.
@@ -75,8 +78,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     FRT_viewer viewer;
     viewer.altitude = float(distance - radius);
     viewer.air_thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
-    viewer.relief_growth = det_relief_growth(distance / radius);  // how high mountains are drawn, 0 to 1
-    float above_ground;                                           // height of the camera above the ground
+    viewer.relief_growth = det_relief_growth(distance / radius);
+    float above_ground;
     fr_det_pos_altitude(position, above_ground);
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
@@ -84,20 +87,19 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     // `near_ground` until the ground, which may be a high mountain.
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
     viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));
-    viewer.split_growth = det_split_growth(above_ground);  // how far new hills have risen, 0 to 1
+    viewer.split_growth = det_split_growth(above_ground);
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     viewer.sun_height = float(fr_det_sun_height(position));
     return viewer;
 }
 
-// Returns the colour of the light from the sky: white by day, red at dusk, black at night.
+// Returns white by day, red at dusk and black at night.
 static Colour det_sky_light(double daylight) {
     const Colour dusk = {float(pow(daylight, 0.125)), float(pow(daylight, 2)), float(pow(daylight, 3))};
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Returns how bright the stars are drawn, 0 to 1. The air hides them, and just above the air so does a bright
-// sky. `air_growth` rises from 0 to 1 while the air fades in.
+// The air hides the stars, and just above the air so does a bright sky.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times the thickness of the air
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -105,8 +107,6 @@ static double det_star_light(double sky_light, double air_growth) {
     return 1 - air_growth * (1 - above_air * through_sky);
 }
 
-// Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is the brightness
-// of the sky, `air_growth` how far the air has faded in, both 0 to 1.
 static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
@@ -118,8 +118,7 @@ static void set_sky(double sky_light, double air_growth) {
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
 }
 
-// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day, `air_growth` is how
-// far the air has faded in, 0 to 1. The shares of the colours are tuned by eye.
+// The shares of the colours are tuned by eye.
 static void set_fog(double daylight, double air_growth) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
@@ -140,7 +139,6 @@ static void set_fog(double daylight, double air_growth) {
 // The next four functions return colours of light. `nearness` is 0 for a camera high up, and 1 near the
 // ground. `dusk` is 0 by day and 1 when the sun sets. All numbers are tuned by eye.
 
-// Light from the sky: the sky's colour, made greyer
 static Colour det_light_from_sky(double dusk, double nearness) {
     const Colour pale = mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45);
     return mt_scale_vector(pale, (0.17 + 0.16 * dusk) * nearness);
@@ -156,13 +154,12 @@ static Colour det_ambient_light(double nearness) {
     return mt_scale_vector(mt_mix_vectors(in_space, grey(1), nearness), ambient);
 }
 
-// Sunlight: white from high up; near the ground nearly white by day, and golden at dusk
 static Colour det_sunlight(double dusk, double nearness) {
     const Colour by_day = {1, 0.96f, 0.86f}, golden = {1.7f, 0.95f, 0.4f};
     return mt_mix_vectors(grey(1), mt_mix_vectors(by_day, golden, dusk), nearness);
 }
 
-// Glow of the fog around a low sun: orange above the horizon, red when the sun has set
+// The glow is part of the fog around a low sun.
 static Colour det_glow(double sun_height, double dusk) {
     const Colour orange = {1.25f, 0.72f, 0.3f}, red = {0.95f, 0.3f, 0.14f};
     const Colour sunset = mt_mix_vectors(orange, red, mt_smooth_step(0.1, -0.1, sun_height));
@@ -170,11 +167,10 @@ static Colour det_glow(double sun_height, double dusk) {
     return tint(mt_mix_vectors(grey(1), sunset, dusk), pale_fog);
 }
 
-// Sets the light on the land. `sun_height` is the sine of the sun's height over the horizon. `growth` is how
-// high the mountains are drawn, 0 to 1: the light changes while they grow.
+// `growth` is how high the mountains are drawn, 0 to 1: the light changes while they grow.
 static void set_land_light(double sun_height, double growth) {
     const bool has_air = fr_planet->atmos_object != nullptr;
-    const double nearness = fr_viewer.descent * growth;                    // 0 high up, 1 near the ground
+    const double nearness = fr_viewer.descent * growth;
     const double dusk = has_air ? mt_smooth_step(0.4, 0, sun_height) : 0;  // 0 by day, 1 when the sun sets
     const Colour from_sky = det_light_from_sky(dusk, nearness);
     store(from_sky, rn_ambient_from_sky);
@@ -186,10 +182,8 @@ static void set_land_light(double sun_height, double growth) {
 // If the camera is this high above the air, the ground has full sunlight at any hour, as seen from space.
 constexpr double SPACE = 20'000;
 
-// Sets fr_atmos_factor, with which the clouds fade, and fr_sky_factor, which nothing reads at present.
-// `above_air` is the camera's height above the air, below 0 in the air.
 static void set_air_factors(double above_air, double daylight) {
-    const double thickness = fr_viewer.air_thickness;  // 0 for a planet without air
+    const double thickness = fr_viewer.air_thickness;
     fr_atmos_factor = 0;
     fr_sky_factor = 0.1f;
     if (thickness <= 0) return;
@@ -199,8 +193,6 @@ static void set_air_factors(double above_air, double daylight) {
         fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
 }
 
-// Returns how bright the sky behind everything is drawn, 0 to 1. `above_air` is the camera's height above the
-// air, below 0 in the air. `air_growth` is how far the air has faded in, 0 to 1.
 static double det_sky_brightness(double above_air, double daylight, double air_growth) {
     const double thickness = fr_viewer.air_thickness;
     if (thickness <= 0) return 0;  // a planet without air
@@ -208,14 +200,12 @@ static double det_sky_brightness(double above_air, double daylight, double air_g
     return std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
 }
 
-// Computes the light, the sky and the fog for a camera at this position near the loaded planet. The numbers
-// are tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
-    const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
-    const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
-    const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
+    const double thickness = fr_viewer.air_thickness;
+    const double above_air = fr_viewer.altitude - thickness;
+    const double daylight = fr_det_night_factor(viewer);
     // While the camera approaches, mountains grow and the air fades in, both from 0 to 1.
     const double growth = fr_viewer.relief_growth, air_growth = thickness > 0 ? growth : 0;
     store(det_sky_light(daylight), rn_sky_light_colour);
@@ -224,8 +214,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), growth);
 
-    // How much the hour changes the sunlight: fully (1) in the air, and not at all (0) from the height SPACE
-    // on
+    // How much the hour changes the sunlight: 1 in the air, 0 from the height SPACE on
     const double hour_effect = mt_smooth_step(SPACE, 0, above_air) * growth;
     store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
@@ -238,8 +227,7 @@ MTT_vector frrn_det_view_direction_to_sun() {
                           rn_det_view_place(fr_planet->object->position));
 }
 
-// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky, which compute their
-// own fog. The shader file common/air.txt reads the constants in the same order.
+// The shader file common/air.txt reads the constants in the same order.
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
     const float* haze = fr_planet->atmos.shell_colour;
@@ -282,7 +270,6 @@ static Colour det_haze() {
     const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
     const double strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day
-    // The ambient light counts less by day.
     const double ambient = (1 - 0.6 * day) * (op_user_options.ambient_level / 255.0);
     // Returns one channel of the haze. `own` is the same channel of the air's colour.
     const auto det_channel = [&](double sunlight, double own) {
@@ -330,8 +317,8 @@ static void set_fog_distances(double in_haze, double in_fog) {
 // Sets the fog for objects on the ground. When the camera is high up, haze also covers them, equally at all
 // distances. `haze_share` says how much of this haze is added, from 0 (none) to 1 (all).
 static void set_object_fog(double haze_share) {
-    double in_fog = det_hidden_land();  // share of an object that the fog hides at a medium distance
-    double in_haze = 0;                 // share of an object that the haze hides at any distance
+    double in_fog = det_hidden_land();
+    double in_haze = 0;
     Colour colour = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
@@ -348,8 +335,6 @@ static void set_object_fog(double haze_share) {
     set_fog_distances(in_haze, in_fog);
 }
 
-// Sets light, material and fog for objects on and over the ground, so that they match the land.
-// `specular` is the strength of highlights.
 void frrn_set_ground_light(float specular) {
     rn_set_sun_light(1, specular);
     d3d_enable_light(true);

@@ -34,6 +34,8 @@ void frrn_set_ground_light(float specular);
 // Sets the light for cities: as frrn_set_ground_light, but with a fog that includes the haze of the air,
 // because cities are also visible from high up.
 void frrn_set_city_light();
-void frrn_set_air_constants();  // sends light, fog and air to the shaders that include common/air.txt
+// Sends light, fog and air to the shaders of land, water, grass, clouds and sky (those that include
+// common/air.txt). They compute their own fog, so this function switches the standard fog off.
+void frrn_set_air_constants();
 // Returns the direction from the planet's centre to the sun, in the camera's frame.
 MTT_vector frrn_det_view_direction_to_sun();

@@ -42,20 +42,16 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
     d3d_set_transform(D3D_WORLD, world);
 }
 
-// Prepares drawing the planet: sets the heights that frrn_is_in_atmosphere compares, clears the depth buffer
-// and switches the light on.
 static void begin_pass() {
     // For a planet without air, use the height of its highest mountains instead of the height of the air.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
-    // 10 % too much, so that a climbing camera leaves the air a little early
     frrn_view_altitude = 1.1f * fr_viewer.altitude;
     d3d_clear_depth();
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
 }
 
-// Returns the scale at which the planet's smooth sphere lies completely below the land, even where the sea is
-// deepest.
+// At this scale, the planet's smooth sphere lies completely below the land, even where the sea is deepest.
 static float det_sunken_scale() {
     const double sea_floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     // The middle of a face lies nearer to the planet's centre than its corners. `dip` is an upper limit for
@@ -64,30 +60,30 @@ static float det_sunken_scale() {
     return float(sea_floor - dip);
 }
 
-// Draws the planet's smooth sphere, which is visible beyond the edge of the land. While the camera comes
-// nearer, the sphere shrinks, so that it never covers the sea floor.
+// The planet's smooth sphere is visible beyond the edge of the land. While the camera comes nearer, the
+// sphere shrinks, so that it never covers the sea floor.
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
-    // If the sky is drawn afterwards (in_shell), the sphere writes no depth, so that the sky can cover it.
+    // If the sky is drawn afterwards (in_shell), the sphere writes no depth, so that the air of the sky can
+    // cover it.
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);
     rnsl_set_planet_light();
     rnsl_render_sphere(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
 }
 
-// Draws the land, the planet's sphere and the sky. The land comes first, because the graphics card spends
-// hardly any time on parts of sphere and sky that the land hides.
+// The land comes first, because the graphics card spends hardly any time on parts of sphere and sky that the
+// land hides.
 static void draw_land_and_sky(bool under_water) {
     frrn_draw_d3d_fractal_poly(under_water);
     draw_sphere();
     if (fr_viewer.in_shell) frrn_draw_sky();
 }
 
-// Draws the air as a shell around the planet, if the camera is above the air.
 static void draw_air_from_outside() {
-    if (fr_viewer.in_shell) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    if (fr_viewer.in_shell) return;  // draw_land_and_sky has drawn the air
+    const RNT_keep_states keep;      // restores the drawing states at the end
     d3d_set_render_state(D3D_FOG, 0);
     rnsl_set_planet_light();
     rnsl_render_planet_atmos(*fr_planet);
@@ -109,8 +105,7 @@ static void draw_animals() {
     fran_render_animal();
 }
 
-// Draws ships and other objects, and the clouds. What glows behind the clouds is drawn before them, what
-// glows in front of the clouds after them.
+// What glows behind the clouds is drawn before them, what glows in front of the clouds after them.
 static void draw_objects_and_clouds(bool secondary_view) {
     UT_PERF("fr_render_fractal_p6");
     draw_air_from_outside();
@@ -123,7 +118,6 @@ static void draw_objects_and_clouds(bool secondary_view) {
     if (over_clouds) rn_render_glow(FRCL_IN_FRONT);
 }
 
-// Draws land and sky, plants, animals, water, cities, and finally all other objects with the clouds.
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -150,7 +144,6 @@ void frrn_render_fractal_planet(bool secondary_view) {
     draw_objects_and_clouds(secondary_view);
 }
 
-// Draws a simpler version of the surface for reflections: land, sky and the landing bases of cities.
 void frrn_render_env_map() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     begin_pass();

@@ -6,10 +6,8 @@
 
 #include "surface/fractal.h"
 
-// Converts the depth of water into the wetness, a number that decides where the water ends at a shore: 0 on
-// dry land, nearly 1 in deep water.
 float fr_det_wetness(float depth) {
-    constexpr float DEPTH_OF_HALF = 12;  // at this depth, in world units, the result is 0.5
+    constexpr float DEPTH_OF_HALF = 12;  // at this depth, the wetness is 0.5
     depth = std::max(depth, 0.0f);
     return depth / (depth + DEPTH_OF_HALF);
 }
@@ -21,15 +19,14 @@ static double det_wave(double turns) {
     return 4 * x * (1 - fabs(x));
 }
 
-// Returns the height of a regular pattern of waves at a position. The pattern repeats after 1 along each
-// axis.
+// This pattern of waves repeats after 1 along each axis.
 static double det_waves(double x, double y, double z) {
     return det_wave(x) * det_wave(y + 0.25) + det_wave(y) * det_wave(z + 0.25) +
            det_wave(z) * det_wave(x + 0.25);
 }
 
-// Returns how wet (fr_det_wetness) a position must be for water to be drawn there. This limit varies in
-// irregular waves from about 0.1 to 0.5. The numbers must be the same as in the shader shore_ps.
+// Returns the limit of the wetness at a position. It varies in irregular waves. The numbers must be the same
+// as in the shader shore_ps.
 static double det_limit(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
@@ -47,10 +44,8 @@ static double det_limit(const MTT_vector& position) {
     return 0.3 + 0.2 * sum;
 }
 
-// Returns whether water is drawn at a position. Near a shore some positions stay dry, so that the shore looks
-// irregular.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness) {
     const double least_wetness = det_limit(position);
-    const double least_depth = 25 * least_wetness;  // in world units; the same rule as in the shader shore_ps
+    const double least_depth = 25 * least_wetness;  // also the same as in shore_ps
     return depth > least_depth && wetness > least_wetness;
 }

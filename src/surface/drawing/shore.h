@@ -7,10 +7,9 @@
 #pragma once
 #include "base/maths.h"
 
-// Returns the wetness of a point under water of this depth (in world units): 0 on dry land, nearly 1 in deep
-// water.
+// `depth` is in world units, and below 0 where the ground is higher than the water.
 float fr_det_wetness(float depth);
-// Returns whether water is drawn at a position, or left out so that the shore looks natural. The position is
-// relative to the planet's centre, along the planet's axes. `wetness` grows with the depth (fr_det_wetness).
-// Between the corners of a face, depth and wetness are interpolated.
+// Returns whether water is drawn at a position, which is relative to the planet's centre, along the planet's
+// axes. `wetness` is passed, too, because between the corners of a face it is interpolated, and doesn't
+// follow from the depth.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness);

@@ -29,24 +29,21 @@ void frcl_clear_clouds() {
 
 // ---- shapes
 
-// Returns 0 or 0.5 at random: where one of the quarters of a texture begins.
+// A texture of clouds has four pictures. u and v are 0 or 0.5, and choose one of them.
 static float choose_quarter() {
     return mt_random() % 2 ? 0.5f : 0;
 }
 
-// Creates a random shape for the clouds of a planet: seven puffs around the cloud's middle. Clouds are larger
-// on larger planets, and on planets with thick fog. The sizes are tuned by eye.
+// Clouds are larger on larger planets, and on planets with thick fog. The sizes are tuned by eye.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.visibility, 0.3f, 1.0f);
     def.radius = 0;
-    def.u = choose_quarter();  // u and v choose one of the four pictures in a texture of clouds
+    def.u = choose_quarter();
     def.v = choose_quarter();
     for (FRCLT_cloud_puff& puff : def.puffs) {
-        // 1,050 to 1,450 world units, times the scale
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
-        // 20 to 2,120 world units from the cloud's middle, in a random direction.
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
         const int32_t x_angle = mt_random() % MT_TURN;
         const int32_t y_angle = mt_random() % MT_TURN;
@@ -69,7 +66,7 @@ void frcl_begin_clouds() {
     frcl_build_cloud_count = frcl_face_cursor = 0;
 }
 
-// Returns a random point on a circle around (0, 0, 0). `angles` turn the circle from the plane of x and y.
+// `angles` turn the circle from the plane of x and y.
 static MTT_vector choose_circle_point(float radius, const int32_t angles[3]) {
     MTT_vector point = {radius, 0, 0};
     mt_rotate_point(point, 0, 0, mt_random() % MT_TURN);
@@ -77,37 +74,33 @@ static MTT_vector choose_circle_point(float radius, const int32_t angles[3]) {
     return point;
 }
 
-// Adds five to nine clouds in a circle over a face of the ground, or none: most faces have none. A face gets
-// the same clouds each time the ground is built.
+// Adds a circle of clouds over a face of the ground, or none. A face gets the same clouds each time the
+// ground is built.
 static void frcl_create_face_clouds(int face) {
-    constexpr uint32_t FACES_PER_CIRCLE = 19;                 // one face in 19 has a circle of clouds
+    constexpr uint32_t FACES_PER_CIRCLE = 19;
     const uint32_t path = fr_fractal_db->lineage[face].path;  // a number that identifies the face
     if (path % FACES_PER_CIRCLE) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
-    int32_t angles[3];  // angles that turn the z axis towards the planet's centre
+    int32_t angles[3];  // these turn the z axis towards the planet's centre
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, angles[0], angles[1], angles[2]);
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    // The clouds stand in a circle, whose radius is 1 to 2 times that of a cloud.
     const double spread = 1 + mt_random() % 100 / 100.0;
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
-        const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
+        const int32_t def = mt_random() % FRCL_DEFS;
         const MTT_vector offset = choose_circle_point(float(spread * frcl_cloud_defs[def].radius), angles);
-        // The position is relative to the planet's centre. FRCL_HEIGHT lifts it above the ground.
         frcl_build_clouds[frcl_build_cloud_count++] = {
             mt_add_vector(offset, up, FRCL_HEIGHT * fr_planet->radius), def};
     }
 }
 
-// Adds the clouds over the next 500 faces of the ground that is being built. When frcl_face_cursor has
-// reached the number of faces, all clouds are there.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;
-    if (!fr_planet->atmos_object) frcl_face_cursor = faces;
+    if (!fr_planet->atmos_object) frcl_face_cursor = faces;  // without air, there are no clouds
     const int end = std::min(frcl_face_cursor + FACES_PER_FRAME, faces);
     while (frcl_face_cursor < end && frcl_build_cloud_count < FRCL_MAX_CLOUDS)
         frcl_create_face_clouds(frcl_face_cursor++);

@@ -37,7 +37,8 @@ extern FRCLT_cloud* frcl_shown_clouds;
 extern int frcl_shown_cloud_count;
 
 // ---- for the surface builder
-extern int frcl_face_cursor;  // index of the next face that gets its clouds
+// Index of the next face that gets its clouds. When it reaches the number of faces, the new set is complete.
+extern int frcl_face_cursor;
 
 void frcl_init();                // start-up: allocates memory for the clouds
 void frcl_clear_clouds();        // removes all clouds; called when a planet is loaded
@@ -50,8 +51,11 @@ void frcl_swap_cloud_buffers();  // when the ground is complete: shows the new c
 void frcl_init_drawing();          // start-up
 void frcl_clear_visible_clouds();  // empties the list of clouds in view; call it when all clouds are replaced
 bool frcl_shows_clouds();          // whether the player wants clouds and the camera is low enough for them
-void frcl_render_clouds(bool secondary_view);  // draws clouds and lightning
-// Returns whether the layer of clouds lies between a position and the camera.
+// Draws clouds and lightning. `secondary_view` is true for additional views in the same frame, in which
+// lightning stands still.
+void frcl_render_clouds(bool secondary_view);
+// Returns whether the layer of clouds lies between a position and the camera. Returns false if one of them is
+// within the layer, or if no clouds are drawn.
 bool frcl_is_behind_clouds(const MTT_vector& position);
 
 // On which side of the clouds an object is, seen from the camera. Objects behind the clouds are drawn before
@@ -61,6 +65,6 @@ inline bool frcl_is_on_side(const MTT_vector& position, FRCLT_side side) {
     return side == FRCL_EITHER_SIDE || frcl_is_behind_clouds(position) == (side == FRCL_BEHIND);
 }
 
-// Writes the position of a random cloud, from which lightning can strike. If enough clouds are in view,
-// chooses one of them. Returns false if there are no clouds.
+// Writes the position of a random cloud, relative to the planet's centre: lightning can strike from there. If
+// enough clouds are in view, chooses one of them. Returns false if no clouds are drawn.
 bool frcl_find_lightning_pos(MTT_vector& position);

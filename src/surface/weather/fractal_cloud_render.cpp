@@ -31,12 +31,10 @@ bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
 }
 
-// Returns whether a position and the camera lie on different sides of the layer of clouds. Returns false if
-// one of them lies within the layer.
 bool frcl_is_behind_clouds(const MTT_vector& position) {
     constexpr double HALF_THICKNESS = 0.008;  // half the thickness of the clouds' layer, in planet radii
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
-    // Returns the height of a position above the middle of the layer of clouds, in planet radii.
+    // Returns the height above the middle of the layer, in planet radii.
     const auto det_height = [](const MTT_vector& p) {
         return mt_det_distance(p, fr_planet->object->position) / fr_planet->radius - FRCL_HEIGHT;
     };
@@ -55,7 +53,8 @@ struct FRCLT_visible_cloud {
     float strength;       // how opaque the cloud is, 0 to 1
 };
 }  // namespace
-static FRCLT_visible_cloud* frcl_visible_clouds;  // sorted by screen_radius, the smallest first
+// Sorted by screen_radius, the smallest first, so that near clouds are drawn over distant ones
+static FRCLT_visible_cloud* frcl_visible_clouds;
 static int frcl_visible_cloud_count;
 
 void frcl_init_drawing() {
@@ -74,7 +73,7 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
 }
 
 // Returns up to which horizontal distance from the camera clouds are visible. Clouds exist only over the
-// ground that has been built, and must fade before its edge. `distance` is the camera's distance from the
+// ground that has been built, and must fade before its edge. `distance` is that between the camera and the
 // planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
@@ -83,9 +82,9 @@ static double det_reach(double distance) {
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
-// Returns how opaque a cloud is, 0 to 1. Clouds fade with their horizontal distance from the camera, and end
-// at the distance `reach`. `from_centre` leads from the planet's centre to the cloud, `down` from the camera
-// to the planet's centre.
+// Returns how opaque a cloud is. Clouds fade with their horizontal distance from the camera, and end at the
+// distance `reach`. `from_centre` leads from the planet's centre to the cloud. `down` has length 1 and leads
+// from the camera towards the planet's centre.
 static double det_edge_fade(const MTT_vector& from_centre, const MTT_vector& down, double reach) {
     MTT_vector aside;  // its length is the cloud's horizontal distance from the camera
     mt_cross_product(from_centre, down, aside);
@@ -100,15 +99,13 @@ static void sort_visible_clouds() {
               });
 }
 
-// Writes the clouds in view to the list frcl_visible_clouds, the smallest on the screen first, so that near
-// clouds are drawn over distant ones.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));  // horizontal distance at which clouds end
+    const double reach = det_reach(mt_vector_length(centre));
     // All clouds appear slowly while the camera comes down to the planet (fr_atmos_factor rises from
     // FIRST_SEEN to 1), and after a planet was loaded.
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
@@ -129,9 +126,6 @@ static void frcl_cull_cloud() {
              main_frame_ms);
 }
 
-// Writes the position of a random cloud, from which lightning can strike. If more than eight clouds are in
-// view, chooses one of these, otherwise one of all clouds around the camera. Returns false if there are no
-// clouds.
 bool frcl_find_lightning_pos(MTT_vector& position) {
     constexpr int FEW = 8;
     if (!frcl_shows_clouds() || !frcl_shown_cloud_count) return false;
@@ -152,15 +146,14 @@ struct Cloud_vertex {
     float u, v;
 };
 }  // namespace
-constexpr int MAX_SQUARES = 16'384;  // room in the buffers
+constexpr int MAX_SQUARES = 16'384;  // with four vertices each, as many as an index of 16 bits can reach
 constexpr int MAX_FAR_CLOUDS = 373;  // greatest number of clouds that are drawn as single squares
 
 static FRT_buffers buffers;
 static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
 static int square_count;
 
-// Begins a new list of squares, with which clouds are drawn. The first call creates the buffers. Returns
-// false if there is no memory for vertices.
+// Begins a new list of squares. Returns false if there is no memory for their vertices.
 static bool begin_squares() {
     if (!buffers.vertices) {
         buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
@@ -177,15 +170,14 @@ static bool begin_squares() {
     return vertices;
 }
 
-// Adds the square of a puff (one of the parts of a cloud), unless it is out of view or too transparent.
 // `radius` is that of the whole cloud. `opacity` (0 to 1) is how opaque the puff is compared with the cloud.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double opacity) {
     constexpr float CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    // A puff shows a quarter of the texture, half as wide and half as high. A little less than 0.5, so that
-    // the neighbouring quarter doesn't show at the edge.
+    // A puff shows a quarter of the texture. A little less than 0.5, so that the neighbouring quarter doesn't
+    // show at the edge.
     constexpr float QUARTER = 0.4999f;
-    // Makes clouds flatter, along the direction away from the planet.
+    // Clouds are flatter along the direction away from the planet.
     const auto flatten = [&up = cloud.up](const MTT_vector& v) {
         return mt_add_vector(v, up, -0.42 * mt_dot_product(v, up));
     };
@@ -207,7 +199,6 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     }
 }
 
-// Sends the squares of the clouds to the graphics card and draws them with this texture.
 static void draw_squares(int slot) {
     d3d_unlock_buffer(buffers.vertices, uint32_t(4 * square_count) * sizeof(Cloud_vertex));
     d3d_set_texture(0, bm_textures[slot].texture);
@@ -216,13 +207,13 @@ static void draw_squares(int slot) {
 }
 
 // Returns up to which radius on the screen, in pixels, a cloud is drawn as a single square. To save time,
-// this limit grows with the number of clouds in view: from 0 for up to 49 clouds to a tenth of the view's
-// width for 250.
+// this limit grows with the number of clouds in view.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
                         0.05 * mt_smooth_step(149, 250, count);
     const double limit = part * (rn_view.right - rn_view.left);
+    // The list is sorted: only MAX_FAR_CLOUDS clouds look smaller than the cloud with this index.
     return count > MAX_FAR_CLOUDS ? std::min<double>(limit, frcl_visible_clouds[MAX_FAR_CLOUDS].screen_radius)
                                   : limit;
 }
@@ -231,13 +222,12 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
     return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
 }
 
-// Returns how opaque the puffs of a cloud are, 0 to 1. Below a radius of `limit` pixels, the cloud slowly
-// becomes a single square instead.
+// Returns how opaque the puffs of a cloud are, 0 to 1. Below a radius of `limit` pixels, a single square
+// slowly replaces them.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }
 
-// Adds a single square for each cloud that looks smaller than the limit.
 static void frcl_build_far_cloud_poly(double limit) {
     for (int i = 0; i < frcl_visible_cloud_count && frcl_visible_clouds[i].screen_radius < limit; ++i) {
         const FRCLT_visible_cloud& cloud = frcl_visible_clouds[i];
@@ -247,8 +237,7 @@ static void frcl_build_far_cloud_poly(double limit) {
     }
 }
 
-// Adds the squares of all puffs (parts) of the clouds that look large. If there are too many for the buffer,
-// leaves out the smallest clouds.
+// If there are too many puffs for the buffer, leaves out the smallest clouds.
 static void frcl_build_cloud_def_polys(double limit) {
     const int first = std::max(frcl_visible_cloud_count - MAX_SQUARES / FRCL_PUFFS, 0);
     for (int i = first; i < frcl_visible_cloud_count; ++i) {
@@ -259,8 +248,7 @@ static void frcl_build_cloud_def_polys(double limit) {
     }
 }
 
-// Returns the colour of the loaded planet's clouds. Pure colours, which would look unnatural, become a white
-// with a little of the sky's colour.
+// Pure colours, which would look unnatural, become a white with a little of the sky's colour.
 static MTT_vector det_colour() {
     const float* own = fr_planet->atmos.cloud_colour;
     const uint8_t* sky = fr_planet->atmos.sky_colour;
@@ -271,7 +259,6 @@ static MTT_vector det_colour() {
     return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
 }
 
-// Sets shaders, colour and blending for clouds.
 static void set_cloud_states() {
     frrn_set_air_constants();
     const MTT_vector colour = det_colour();
@@ -287,9 +274,6 @@ static void set_cloud_states() {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
-// Draws lightning and the clouds in view: first small clouds as single squares, then large ones, which
-// consist of several squares. `secondary_view` is true for additional views in the same frame, in which
-// lightning stands still.
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");
@@ -299,8 +283,8 @@ void frcl_render_clouds(bool secondary_view) {
 
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_cloud_states();
-    const double limit = det_far_limit();  // radius in pixels; smaller clouds are single squares
-    if (!begin_squares()) return;          // there is no memory for them
+    const double limit = det_far_limit();
+    if (!begin_squares()) return;
     frcl_build_far_cloud_poly(limit);
     draw_squares(BM_FAR_CLOUD_SLOT);
     begin_squares();  // can't fail here, because the buffer has its memory already

@@ -21,7 +21,7 @@ void frli_init() {
     frli_lightning = in_malloc_array<FRLIT_lightning>(FRLI_BOLTS, "Fractal Lightning");
 }
 
-// Makes a bolt invisible. It will choose new times and wait again.
+// Makes a bolt invisible. frli_update_lightning will choose new times for it.
 static void reset_bolt(FRLIT_lightning& bolt) {
     bolt.flash_age = bolt.flash_length = bolt.wait_count = bolt.wait_length = 0;
 }
@@ -45,7 +45,7 @@ static void distort(float& a, float& b, int32_t range) {
     b = float(-first * in_sin_table[angles[2]] + second * in_cos_table[angles[3]]);
 }
 
-// Returns a random vector. Its length is random, too, and usually near 1.
+// The vector's length is random, too, and usually near 1.
 static MTT_vector choose_direction() {
     MTT_vector v = {0, 0, 1};
     distort(v.y, v.z, MT_TURN);
@@ -53,22 +53,20 @@ static MTT_vector choose_direction() {
     return v;
 }
 
-// Returns a direction of length 1 at right angles to both vectors.
 static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
     MTT_vector across;
     mt_cross_product(a, b, across);
     return mt_unit_vector(across);
 }
 
-// Returns a direction of length 1 at right angles to `direction`.
 static MTT_vector det_any_side(const MTT_vector& direction) {
     MTT_vector turned = direction;
     mt_rotate_point(turned, 5'000, 5'000, 0);  // any other direction will do
     return det_across(direction, turned);
 }
 
-// Chooses at random how many segments a branch of lightning has. `depth` is 0 for a branch of the main
-// strand, 1 for a branch of a branch, and so on.
+// `depth` is that of the strand which the branch leaves: 0 for the main strand, 1 for its branches, and so
+// on.
 static int choose_branch_length(int depth) {
     if (depth == 0) return 2 + mt_random() % 3;
     return depth == 1 ? 1 + mt_random() % 2 : 1;
@@ -76,19 +74,17 @@ static int choose_branch_length(int depth) {
 
 constexpr double JITTER = 0.4;  // size of the random changes of a bolt, as a share of a segment's length
 
-// Returns the vector along which a branch of lightning runs: the direction of the strand that it leaves,
-// changed at random. `step` is the length of that strand's segments.
+// `direction` is that of the strand which the branch leaves, `step` the length of that strand's segments.
 static MTT_vector choose_branch_way(const MTT_vector& direction, double step, int segments) {
     const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * JITTER * step);
     return mt_add_vector(aside, direction, step * 0.7 * segments);
 }
 
-// Adds a strand of `count` segments to a bolt of lightning, with branches. The strand begins at the segment
-// `previous` and leads along the vector `way`. `depth` is 0 for the main strand, 1 for its branches, and so
-// on. Adds nothing if the strand wouldn't fit.
+// Adds a strand of `count` segments, with branches. The strand begins at the segment `previous` and leads
+// along the vector `way`. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float half_width, int depth) {
-    // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
+    // One segment stays free: add_fork may need it.
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
@@ -116,8 +112,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
 constexpr int32_t LEAN = 20'000;
 constexpr int MAIN_STRAND = 0;  // `depth` of a strand that isn't a branch
 
-// Adds a fork to a bolt: a second strand of this length, which leaves the bolt about halfway and leans to the
-// other side.
+// A fork leaves the bolt about halfway and leans to the other side.
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
@@ -133,8 +128,6 @@ static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double lengt
     frli_create_bolt_strand(bolt, SEGMENTS, root, way, middle.half_width, MAIN_STRAND);
 }
 
-// Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
-// fork. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
     constexpr int SEGMENTS = 100;
@@ -142,8 +135,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     // A quarter longer than the height of the clouds, because bolts lean
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     const float half_width = float(length / 400);
-    MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
-    // Turn this direction about the axes z, x and y
+    MTT_vector way = mt_scale_vector(down, length);
     distort(way.x, way.y, LEAN);
     distort(way.y, way.z, LEAN);
     distort(way.x, way.z, LEAN);
@@ -152,7 +144,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segment_count = 1;
     frli_create_bolt_strand(bolt, SEGMENTS, 0, way, half_width, MAIN_STRAND);
     // Segment 0 is only the point where the bolt begins. The ribbons with which it is drawn are as wide there
-    // as at segment 1, and point in the same directions.
+    // as at segment 1, and point in the same directions. Like segment 1, segment 0 gets the predecessor 0.
+    // This marks it as the beginning.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
     if (mt_random() % 2 == 0) add_fork(bolt, down, length / 2);
@@ -160,27 +153,24 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
 
 // ---- striking and disappearing
 
-// Makes a bolt of lightning strike from a random cloud, with thunder. Does nothing if there are no clouds.
 static void strike(FRLIT_lightning& bolt) {
     MTT_vector start;
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
     if (!op_options_active) {  // while the menu is open, sounds would wait and then all start together
-        constexpr int FOLLOWS_NOTHING = 0;  // no object carries the sound with it
+        constexpr int FOLLOWS_NOTHING = 0;
         // The thunder sinks towards the ground, by one world unit in each frame.
         const MTT_vector velocity = mt_unit_vector(mt_scale_vector(start, -1));
         sx_create_sfx(SX_THUNDER, FOLLOWS_NOTHING, SX_NO_OWNER, fr_fractal_poly->origin + start, velocity);
     }
-    bolt.flash_age = 1;  // frames since the strike; 0 would mean that the bolt is still waiting
+    bolt.flash_age = 1;
 }
 
-// Moves all bolts of lightning on by one frame. A bolt waits, strikes, is visible for one to three seconds,
-// and waits again. Does nothing while the game is paused.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         FRLIT_lightning& bolt = frli_lightning[i];
-        if (!bolt.wait_length) {  // choose how many frames the bolt waits, and how many it is visible
+        if (!bolt.wait_length) {
             bolt.wait_length = uint32_t(10 + mt_random() % 10);
             bolt.flash_length = uint32_t(30 + mt_random() % 60);
         } else if (++bolt.wait_count > bolt.wait_length) {
@@ -203,14 +193,14 @@ static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indi
     for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
 }
 
-// Each strand of a bolt of lightning is drawn as two ribbons that cross each other. Continues one of them
-// (`ribbon` is 0 or 1) to the segment at the position `at`. `from` is the index of the ribbon's left vertex
-// at the previous segment, or -1 if the ribbon begins here. The right vertex has the next index.
+// Each strand is drawn as two ribbons that cross each other. Continues one of them (`ribbon` is 0 or 1) to
+// the segment at the position `at`. `from` is the index of the ribbon's left vertex at the previous segment,
+// or -1 if the ribbon begins here. The right vertex has the next index.
 static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
-    // The two ribbons cross at right angles, so the side of one is the normal of the other.
+    // The ribbons cross at right angles, so the side of one is the normal of the other.
     const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
     const int to = model.vertex_count;
     add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
@@ -218,8 +208,7 @@ static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment,
     if (from != -1) add_indices(model, {to, to + 1, from + 1, to, from, from + 1});
 }
 
-// Ends one of the two ribbons of a strand of lightning in a point, at the strand's last segment. `from` is
-// the ribbon's left vertex at the previous segment, or -1 if there is none.
+// Ends a ribbon in a point, at the strand's last segment. The parameters are those of extend_ribbon.
 static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                        const MTT_vector& at, int from) {
     // Texture coordinates of the second ribbon's tip. The first ribbon's tip has twice these coordinates.
@@ -230,7 +219,7 @@ static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, in
     if (from != -1) add_indices(model, {tip, from, from + 1});
 }
 
-// Returns the end of a segment, moved a little at random. This makes the bolt flicker.
+// Moves the end of the segment a little at random in each frame, so that the bolt flickers.
 static MTT_vector choose_point(const FRLIT_segment& segment) {
     MTT_vector at = segment.point;
     for (float* axis : {&at.x, &at.y, &at.z})
@@ -238,14 +227,12 @@ static MTT_vector choose_point(const FRLIT_segment& segment) {
     return at;
 }
 
-// Writes a model of a bolt of lightning to `model`. A bolt consists of strands, and a strand is a chain of
-// segments. Along each strand run two ribbons that cross each other.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
     int first_vertex[FRLI_MAX_SEGMENTS];  // for each segment, the index of its first vertex in the model
     model.vertex_count = model.index_count = 0;
     for (int i = 0; i < bolt.segment_count; ++i) {
         const FRLIT_segment& segment = bolt.segments[i];
-        const bool begins = segment.predecessor == i;  // no other segment lies before this one
+        const bool begins = segment.predecessor == i;
         const MTT_vector at = choose_point(segment);
         first_vertex[i] = model.vertex_count;
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
@@ -259,7 +246,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
-// Sets texture and blending for lightning. It glows, so it needs neither light nor fog.
+// Lightning glows, so it needs neither light nor fog.
 static void set_lightning_states() {
     for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -268,9 +255,6 @@ static void set_lightning_states() {
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
 }
 
-// Draws all bolts that have struck, on planets with thick air. In the main view, first calls
-// frli_update_lightning, so that bolts strike and disappear. `secondary_view` is true for additional views in
-// the same frame.
 void frli_render_lightning(bool secondary_view) {
     constexpr float CLEAR_AIR = 0.75f;  // above this visibility there is no lightning
     if (!frcl_shows_clouds() || fr_planet->atmos.visibility > CLEAR_AIR) return;
@@ -278,7 +262,7 @@ void frli_render_lightning(bool secondary_view) {
     if (!secondary_view) frli_update_lightning();
 
     static D3DT_vertex vertices[4 * FRLI_MAX_SEGMENTS];  // memory for the model of one bolt
-    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];     // up to four triangles for each segment
+    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];
     INT_d3d_poly_def model = {};
     model.vertices = vertices;
     model.indices = indices;

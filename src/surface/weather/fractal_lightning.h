@@ -32,8 +32,11 @@ extern FRLIT_lightning* frli_lightning;  // array of FRLI_BOLTS bolts
 void frli_init();   // start-up: allocates memory for the bolts of lightning
 void frli_clear();  // removes all bolts of lightning; called when a planet is loaded
 
-// Creates the segments of a bolt that begins at `start` and reaches down to the ground.
+// Creates the segments of a bolt that begins at `start`, a position relative to the planet's centre, and
+// reaches down to the ground. Half of the bolts have a fork: a second strand that isn't a branch.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
-void frli_update_lightning();  // lets all bolts wait, strike or disappear; call it once a frame
-// Draws all bolts of lightning that are visible now. In the main view, also calls frli_update_lightning.
+// Lets all bolts wait, strike or disappear; does nothing while the game is paused. Call this once a frame.
+void frli_update_lightning();
+// Draws all bolts that are visible now. `secondary_view` is true for additional views in the same frame. In
+// the main view, this function first calls frli_update_lightning.
 void frli_render_lightning(bool secondary_view);
