@@ -29,8 +29,6 @@ void ad_reset_ship_advert() {
     draws_seen = d3d_count_draws(bm_textures[BM_ADVERT_SLOT].texture);
 }
 
-// Chooses the ship that is advertised in this system. The choice depends only on the star, so the player sees
-// the same ship on every visit.
 void ad_init_ship_advert() {
     ad_reset_ship_advert();
     std::vector<SDSHT_ship*> sold;
@@ -42,22 +40,19 @@ void ad_init_ship_advert() {
     angle = 0;
 }
 
-// Some screens on stations and in cities show an advertisement: a turning ship that is sold in this system,
-// or a poster. If the player has seen an advertisement since the last call, turns the ship a little and draws
-// its picture again.
 void ad_update_ship_advert() {
-    constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
-    const bool has_ship = design && design->type != SDSH_FREE_DESIGN;
+    constexpr int32_t TURN_STEP = 3'000;                               // thousandths of a degree a frame
+    const bool has_ship = design && design->type != SDSH_FREE_DESIGN;  // the design may have been deleted
     if (!op_user_options.animated_adverts || !has_ship) {
-        if (replaced_poster) ad_reset_ship_advert();  // the screens show the poster again
+        if (replaced_poster) ad_reset_ship_advert();
         return;
     }
-    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;  // the texture on the advertising screens
+    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;
     if (d3d_count_draws(shown) == draws_seen) return;  // no advertisement was drawn since the last call
 
     UT_PERF("ad_update_ship_advert");
-    if (!replaced_poster) {  // the screens still show the poster: replace it by the picture of the ship
-        if (!hwshmt_create_picture(picture, design->name)) return;  // failed
+    if (!replaced_poster) {
+        if (!hwshmt_create_picture(picture, design->name)) return;
         replaced_poster = std::exchange(shown, picture.texture);
     }
     angle = mt_wrap_angle(angle + TURN_STEP);

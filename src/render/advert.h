@@ -4,7 +4,7 @@
 #pragma once
 
 // Chooses the ship that is advertised. Call this after each jump, when the ship designs of the new system
-// exist. Doesn't use the random generator, so the rest of the system stays as it is.
+// exist. The choice depends only on the star, so the player sees the same ship on every visit.
 void ad_init_ship_advert();
 // Turns the advertised ship a little and draws its picture again. Call this in each frame before the scene.
 // Does nothing if no screen with the advertisement was visible in the last frame.

@@ -15,8 +15,6 @@ static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate
 
-// Returns the pixels of the plate with a ship's name: a rim, and the name in the middle, in the largest
-// letters that fit.
 static std::vector<uint32_t> paint_plate(const char* name) {
     constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
     constexpr int RIM_WIDTH = 2, LARGEST = 4;  // pixels; largest factor by which the letters are enlarged
@@ -38,7 +36,6 @@ static std::vector<uint32_t> paint_plate(const char* name) {
     return pixels;
 }
 
-// Creates the textures for the picture and its name plate, and paints the plate. Returns false on failure.
 bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name) {
     picture = {d3d_create_texture(HWSHMT_WIDTH, HWSHMT_HEIGHT, D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS),
                d3d_create_texture(PLATE.width, PLATE.height, 0)};
@@ -55,8 +52,8 @@ void hwshmt_release_picture(HWSHMT_picture& picture) {
 
 // ---- the picture
 
-// Sets a camera at the origin that looks along the z axis and draws into this part of the picture. At the
-// distance 1, the camera sees `tangent_x` to either side, and `tangent_y` up and down.
+// The camera stands at the origin and looks along the z axis. At the distance 1, it sees `tangent_x` to
+// either side, and `tangent_y` up and down.
 static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_y) {
     D3DT_matrix projection;
     projection.m[0][0] = 1 / tangent_x;
@@ -70,10 +67,10 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
 }
 
-// Draws the texture on a square in front of the camera, which fills the view exactly.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
-    constexpr float AWAY = 10;  // distance of the square from the camera, and half the square's width
-    // For each corner: position (x, y, z), normal (x, y, z), texture coordinates
+    // Distance of a square from the camera, and half its width: so it fills the view exactly
+    constexpr float AWAY = 10;
+    // Position, normal, texture coordinates
     static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},
                                               {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
                                               {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},
@@ -89,8 +86,7 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, CORNERS, 4);
 }
 
-// Draws the ship into the picture, above the plate with its name and lit from the upper left. The larger the
-// ship, the farther away stands the camera, so every ship appears equally large.
+// The larger the ship, the farther away stands the camera, so every ship appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     // The part of the picture that the ship is drawn into: left, top, width and height in pixels. Its lower
     // edge lies behind the name plate, which is drawn later.
@@ -109,10 +105,9 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     rnsh_render_info_ship(ship, {0, 0, distance}, TILT, angle, 0, NO_MARKED_COMPONENT);
 }
 
-// Draws backdrop, ship and name plate into the picture's texture.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     d3d_set_target(picture.texture);
     hwshmt_draw_flat(backdrop, {0, 0, HWSHMT_WIDTH, HWSHMT_HEIGHT});
     draw_ship(ship, angle);

@@ -27,27 +27,22 @@ void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& posi
     rn_add_instance(list, model, world);
 }
 
-// Draws `count` copies of a model. `row` is its row in the Poly Table, the table of all models. `texture` is
-// a slot, 0 for the model's own texture.
 static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* instances, int count) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     D3DT_buffer *vertices, *indices;
     if (!model || sp_det_buffers(*model, vertices, indices)) return;
     const uint16_t slot = texture ? texture : model->texture;
+    // Some pixel shaders read the texture a second time, as texture 1, with another filter.
     for (const int stage : {0, 1}) d3d_set_texture(stage, slot ? bm_textures[slot].texture : nullptr);
     d3d_draw_instances(vertices, indices, indices ? model->index_count : model->vertex_count, instances,
                        count);
 }
 
-// Draws all copies of models in the list, and empties the list. Sorts the copies by model, and then draws all
-// copies of each model at once, because that is fast. `texture` is a slot, 0 for each model's own texture.
 void rn_render_instances(RNT_instances& list, uint16_t texture) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {
-        // Each entry of `order` stands for one copy of a model. The upper half is the model's row in the
-        // table of all models, the lower half the index of the copy's world matrix.
         const uint64_t row = list.order[i] >> 32;
         int count = 0;
         for (; i < list.count && list.order[i] >> 32 == row; ++i)

@@ -44,7 +44,7 @@ struct RNT_poly_object {
     // instead, in world units a tick.
     MTT_vector heading = {0, 0, 1};
 
-    uint16_t model = INT_NO_MODEL;  // row in the table of all models (in_poly_table); INT_NO_MODEL: invisible
+    uint16_t model = INT_NO_MODEL;  // row in the Poly Table (in_poly_table); INT_NO_MODEL: invisible
     uint32_t colour = 0;            // colour of the object on the radar, 0x00RRGGBB
     uint16_t age = 0;           // ticks since the explosion (fragments), or since the arrival began (ships)
     uint8_t in_use = 0;         // 1: an object owns this drawable; 0: it is free

@@ -17,21 +17,18 @@ void scpj_init() {
     in_mouse_sel_objects = in_malloc_array<RNT_cull_object>(RN_MAX_CULL_OBJECTS, "Mouse Select Objects");
 }
 
-// Returns the detail level for an object of this radius in pixels: 0 is the finest.
 static int det_detail(float radius) {
     return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
 }
 
-// Returns whether an object whose middle lies behind the camera is completely outside the view. The view gets
-// wider with the distance, so it is enough to look at the object's far end.
+// For objects whose middle lies behind the camera. The view gets wider with the distance, so it is enough to
+// look at the object's far end.
 static bool is_beside_view(const RNT_cull_object& object, float half_width, float half_height) {
     const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
     return (fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
            (fabsf(object.view.y) - object.radius) * far_scale >= half_height;
 }
 
-// Computes where the camera sees an object whose position and radius are set. Sets `culled` if the object
-// needn't be drawn, because it is tiny, behind the camera, or outside the view.
 void scpj_project(RNT_cull_object& seen) {
     constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
     constexpr float SMALLEST = 2;  // pixels
@@ -56,8 +53,7 @@ void scpj_project(RNT_cull_object& seen) {
     if (middle_is_behind && is_beside_view(seen, half_width, half_height)) seen.culled = true;
 }
 
-// Returns whether the sphere touches the pyramid that the camera sees. `within` checks the left and right
-// sides, then the upper and lower sides.
+// The camera sees a pyramid. `within` checks its left and right sides, then its upper and lower sides.
 bool scpj_is_in_view(const MTT_vector& middle, float radius) {
     const auto within = [&](float aside, int32_t pixels) {
         const float slope = float(pixels) / 2 / rn_view.focal_length;
@@ -69,7 +65,6 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
 
 double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest) {
     constexpr float NEAREST = 5;  // objects up to this far ahead of the camera aren't drawn; world units
-    // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
     mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     if (offset.z <= NEAREST) return 0;
     const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit
@@ -81,8 +76,6 @@ double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest)
     return in_view && pixels > smallest ? pixels : 0;
 }
 
-// Returns where the ship appears on the screen. Sets `culled` only if the ship is outside the view, not if it
-// is small.
 RNT_cull_object scpj_locate_ship(int slot) {
     RNT_cull_object seen = {};
     seen.object = hwsh_ships[slot].object;
@@ -94,8 +87,6 @@ RNT_cull_object scpj_locate_ship(int slot) {
     return seen;
 }
 
-// Stores where the ships of the player's squadron appear on the screen, for the marks around them. Leaves out
-// ships that have been lost or sent away.
 void scpj_locate_squadron_ships() {
     for (int i = 0; i < hwshsql_squadron_count; ++i) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[i];
@@ -109,8 +100,6 @@ void scpj_locate_squadron_ships() {
     }
 }
 
-// Adds the object to in_mouse_sel_objects if the mouse is within the square around it. Ignores objects that
-// are drawn in a window.
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
     if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
     const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;

@@ -12,7 +12,7 @@ struct RNT_cull_object {         // an object as the camera sees it
     uint32_t type;               // RN_SHIP and so on
     int32_t slot;                // index of the object in the pool of its kind
     int32_t detail;              // detail level, from 0 (finest) to 3
-    bool culled;                 // true: the camera can't see the object, so it needn't be drawn
+    bool culled;                 // true: the object needn't be drawn
     float radius;                // world units
     float screen_radius;         // pixels
     MTT_vector view;             // position in the camera's frame: x to the right, y down, z ahead
@@ -20,7 +20,8 @@ struct RNT_cull_object {         // an object as the camera sees it
 };
 
 // Computes where the camera sees an object. First set the fields `object` and `radius` of `seen`. The
-// function sets `detail`, `culled`, `view`, and the position and radius on the screen.
+// function sets `detail`, `culled`, `view`, and the position and radius on the screen. An object is culled if
+// it is tiny, behind the camera, or outside the view.
 void scpj_project(RNT_cull_object& seen);
 
 // Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.
@@ -35,7 +36,8 @@ double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest)
 // Returns where the ship in this slot appears on the screen. A ship that is too small to be drawn needs a
 // mark, too, so `culled` is true only for ships outside the view.
 RNT_cull_object scpj_locate_ship(int slot);
-// Stores the screen positions of the squadron's ships in the squadron's list. Call it once a frame.
+// Stores the screen positions of the squadron's ships in the squadron's list, for the marks around them. Call
+// this once a frame.
 void scpj_locate_squadron_ships();
 
 // ---- the list of objects under the mouse. In each frame the list is emptied, then filled while the scene is
@@ -43,7 +45,8 @@ void scpj_locate_squadron_ships();
 constexpr int RN_MAX_CULL_OBJECTS = 8'000;
 extern RNT_cull_object* in_mouse_sel_objects;  // nearest first, once they are sorted
 extern int in_mouse_sel_count;
-// Adds the object to the list if the mouse is on it. Called for each ship and piece of debris that is drawn.
+// Adds the object to the list if the mouse is in the square around it. Called for each ship and piece of
+// debris that is drawn. Ignores objects that are drawn in a window.
 void scpj_add_mouse_sel_object(const RNT_cull_object& object);
 void scpj_sort_mouse_sel_objects();
 

@@ -1,6 +1,3 @@
-// rehearsal.cpp: draws something invisible once with each combination of shaders, blending, depth test and
-// textures that the game uses. The graphics driver then compiles its code for all of them at start-up, and
-// not in the middle of the game.
 #include "render/rehearsal.h"
 
 #include "device/picture/shader_lib.h"
@@ -77,7 +74,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // corona of the sun
     {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},              // glow of the sun
     {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},     // planets
-    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // the planet that the player is near
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // the local planet
     {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},     // air of planets
     {FIXED,          SH_ALPHA_BLEND_PS, MODEL,  TESTED,  GLASSY, {SHEET_WRAP}},    // rings
     {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids
@@ -146,8 +143,7 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
-// Sets all states for drawing with one entry of the table DRAWS: shaders (null for the standard shader),
-// depth buffer, blending and textures. `pictures` has a texture for each kind of Picture.
+// `pictures` has a texture for each kind of Picture.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));
@@ -161,11 +157,10 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
     }
 }
 
-// Draws a triangle without an area, which doesn't change the picture. The graphics driver nevertheless
-// compiles its code for this combination of shaders and states.
+// A triangle without an area doesn't change the picture. But the graphics driver compiles its code for it.
 static void draw_nothing(const Draw& draw) {
     static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices, also of larger formats
-    if (draw.vertex != SH_INSTANCE_VS) {           // SH_INSTANCE_VS needs d3d_draw_instances, below
+    if (draw.vertex != SH_INSTANCE_VS) {           // this shader needs d3d_draw_instances
         d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
         return;
     }
@@ -176,13 +171,8 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
-// Draws an invisible triangle with each entry of the table DRAWS. When a combination of shaders, blending and
-// so on is first used, the graphics driver compiles code for it. This takes up to 100 ms, so it is done at
-// start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
-    // One texture of each kind for which the graphics driver compiles separate code: with and without
-    // mipmaps, and with sizes that are powers of two (4 x 4 pixels) or aren't.
     D3DT_texture* pictures[PICTURES] = {
         nullptr,                                        // NO_PICTURE
         d3d_create_texture(4, 4, 0),                    // SHEET
@@ -192,8 +182,8 @@ void rn_rehearse_draws() {
     };
     static constexpr uint32_t BLACK[4 * 4] = {};
     for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);  // does nothing for null
-    // The texture into which the triangles are drawn. It has mipmaps, so that the driver also compiles its
-    // code for making mipmaps.
+    // The triangles are drawn into a texture with mipmaps, so that the driver also compiles its code for
+    // making mipmaps.
     D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 
     const RNT_keep_states keep;  // restores the drawing states at the end

@@ -31,8 +31,6 @@ struct RNT_sprite {  // a textured rectangle
 static RNT_sprite* sprites;
 static int sprite_count;
 
-// Start-up: allocates the pools for all objects that are drawn, also for particles, shots, missiles and
-// debris.
 void rn_init() {
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");  // the last isn't used
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
@@ -51,8 +49,6 @@ void rn_clear_pools() {
     for (int i = 0; i < RN_MAX_LINES; ++i) in_lines[i].in_use = 0;
 }
 
-// Moves all drawables, all lines and the sun's light by this offset. This is needed when the origin of the
-// world moves to the player's ship, which keeps coordinates small and exact.
 void rn_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
@@ -65,9 +61,7 @@ void rn_reposition(const MTT_vector& offset) {
     shift(rn_sun_position);
 }
 
-// Returns a free drawable from the pool, reset and marked as in use, or null if the pool is full. (A drawable
-// is the record with which an object is drawn.) Begins to search behind the drawable that was taken last,
-// because the next free one is probably there.
+// Begins to search behind the drawable that was taken last, because the next free one is probably there.
 RNT_poly_object* rn_take_polygon() {
     static int last = RN_MAX_POLYGONS - 1;
     static bool was_full;
@@ -98,7 +92,6 @@ uint32_t rn_fog_colour;
 float rn_fog_start = FLT_MAX, rn_fog_end = FLT_MAX, rn_haze_dist1 = FLT_MAX, rn_haze_dist2 = FLT_MAX;
 int32_t rn_lights_on;
 
-// Sets light, colours and fog to those of empty space.
 void rn_reset_scene_values() {
     for (int i = 0; i < 3; ++i) rn_sun_colour[i] = rn_sun_specular[i] = rn_nebula_brightness[i] = 1;
     std::fill_n(rn_ambient_from_sky, 3, 0.0f);
@@ -109,8 +102,6 @@ void rn_reset_scene_values() {
     rn_fog_start = rn_fog_end = rn_haze_dist1 = rn_haze_dist2 = FLT_MAX;
 }
 
-// Switches to this light, after multiplying its diffuse and its specular colour by these factors for red,
-// green and blue.
 static void set_coloured_light(D3DT_light light, const float diffuse[3], const float specular[3]) {
     for (int i = 0; i < 3; ++i) {
         light.diffuse[i] *= diffuse[i];
@@ -147,15 +138,12 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
-// Restores the drawing states that were set when this object was made, except for texture 0, the material,
-// the colour and position of the light, the constants of the shaders, the view port, and the world, view and
-// projection matrices.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
     d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // the second world matrix
-    d3d_enable_light(before.light_on);                             // switches the light on or off
+    d3d_enable_light(before.light_on);
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
         if (i > 0) d3d_set_texture(i, stage.texture);
@@ -168,8 +156,7 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
-// Computes the camera's position from the view matrix. The last row of this matrix is the position of the
-// world's origin as the camera sees it.
+// The last row of the view matrix is the position of the world's origin as the camera sees it.
 MTT_vector rn_det_eye() {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     double eye[3] = {};
@@ -207,8 +194,7 @@ MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     return object.position + point;
 }
 
-// Draws the triangles of a model. If the model has buffers on the graphics device, uses these buffers. Some
-// models have no vertex indices: then every three vertices are a triangle.
+// In a model without indices, every three vertices are a triangle.
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)
@@ -218,17 +204,16 @@ void rn_render_poly_def(const INT_d3d_poly_def& model) {
         return;
     }
     D3DT_buffer *vertices, *indices;
-    if (sp_det_buffers(model, vertices, indices)) return;  // not 0: an error was logged
+    if (sp_det_buffers(model, vertices, indices)) return;  // an error was logged
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
 }
 
-// Returns the slot of the texture that the drawable is drawn with, 0 for none.
+// Returns the slot of the drawable's texture, 0 for none.
 static uint16_t det_texture(const RNT_poly_object& object, const INT_d3d_poly_def& model) {
     return object.no_texture ? 0 : object.texture ? object.texture : model.texture;
 }
 
-// Sets the drawable's texture, how the texture goes on beyond its edges (D3D_ADDRESS), and the world matrix.
-// Returns the drawable's model, or null if it has none.
+// Sets texture and world matrix for the drawable. Returns its model, or null if it has none.
 static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     const INT_d3d_poly_def* model = sp_find_model(object.model);
     if (!model) return nullptr;
@@ -239,11 +224,11 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     return model;
 }
 
-// Draws the object with a pixel shader. Some shaders turn the black pixels of the texture into holes or
-// lamps. To find exactly these pixels, they get the same texture a second time (as texture 1), without the
-// filtering that mixes neighbouring pixels.
+// Some pixel shaders turn the black pixels of the texture into holes or lamps. To find exactly these pixels,
+// they get the same texture a second time (as texture 1), without the filtering that mixes neighbouring
+// pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     const INT_d3d_poly_def* model = set_object(object);
     if (!model) return;
     d3d_set_texture(1, d3d_states().stages[0].texture);
@@ -255,27 +240,27 @@ static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     d3d_set_pixel_shader(sh_shader(shader));
     rn_render_poly_def(*model);
 }
+
 void rn_render_poly_alpha_blend(const RNT_poly_object& object) {
     render_through(SH_ALPHA_BLEND_PS, object);
 }
+
 void rn_render_poly_colour_key(const RNT_poly_object& object) {
     render_through(SH_COLOUR_KEY_PS, object);
 }
-// Draws a drawable at night: the black parts of its texture, which are windows and lamps, glow in a warm
-// white.
+
 static void render_glowing(const RNT_poly_object& object) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
-    static const float LAMP_COLOUR[4] = {1, 1, 0.7f, 1};
+    const RNT_keep_states keep;
+    static const float LAMP_COLOUR[4] = {1, 1, 0.7f, 1};  // a warm white
     d3d_set_pixel_constants(0, LAMP_COLOUR, 1);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     render_through(SH_GLOW_PS, object);
 }
 
-// Sets the blending and culling that the drawable's mode demands, and for RN_ALPHA_PERCENT the alpha of the
-// material. The caller restores blending and culling afterwards.
+// The caller restores blending and culling afterwards.
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
-    if (mode == RN_KEEP) return;  // keep the states that are set
+    if (mode == RN_KEEP) return;
     if (mode == RN_TWO_SIDED || mode == RN_ALPHA_TWO_SIDED) d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     if (mode == RN_ALPHA || mode == RN_ALPHA_TWO_SIDED || mode == RN_ALPHA_PERCENT)
         rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -287,11 +272,7 @@ static void set_mode(const RNT_poly_object& object) {
     d3d_set_material(material);
 }
 
-// Draws a drawable (a model with a position, a size and angles) with the blending that its mode demands.
-// Afterwards restores the states for blending, for culling, and for the texture beyond its edges
-// (D3D_ADDRESS).
 void rn_render_poly(const RNT_poly_object& object) {
-    // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);
     const uint32_t* before = d3d_states().render;
     const uint32_t cull = before[D3D_CULL], blend = before[D3D_BLEND], source = before[D3D_SOURCE_BLEND],
@@ -310,8 +291,6 @@ void rn_render_poly(const RNT_poly_object& object) {
 
 // ---- sprites
 
-// Adds a sprite (a textured rectangle) to the list that rn_render_sprites draws: computes its four corners
-// from its size, position and angles. If the list is full, the sprite is left out.
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x_angle,
                             int32_t y_angle, int32_t z_angle) {
     if (sprite_count == RN_MAX_SPRITES) return;
@@ -324,7 +303,6 @@ void rn_add_sprite_vertices(float width, float height, const MTT_vector& positio
         right = {1, 0, 0}, down = {0, 1, 0}, back = {0, 0, -1};
         for (MTT_vector* axis : {&right, &down, &back}) mt_rotate_point(*axis, x_angle, y_angle, z_angle);
     }
-    // Returns the corner with the texture coordinates (u, v): position, normal (`back`), texture coordinates.
     const auto corner = [&](float u, float v) {
         const float across = (u - 0.5f) * width, below = (v - 0.5f) * height;  // distance from the middle
         return D3DT_vertex{position.x + across * right.x + below * down.x,
@@ -339,12 +317,11 @@ void rn_add_sprite_vertices(float width, float height, const MTT_vector& positio
     sprites[sprite_count++] = {{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}};
 }
 
-// Creates the index buffer for all sprites: two triangles for the four corners of each.
 static D3DT_buffer* make_sprite_indices() {
     static uint16_t indices[RN_MAX_SPRITES * 6];
     for (int i = 0; i < RN_MAX_SPRITES; ++i)
         for (int k = 0; k < 6; ++k) {
-            constexpr int CORNERS[6] = {0, 1, 3, 2, 3, 1};  // three corners for each triangle
+            constexpr int CORNERS[6] = {0, 1, 3, 2, 3, 1};  // two triangles
             indices[i * 6 + k] = uint16_t(i * 4 + CORNERS[k]);
         }
     D3DT_buffer* buffer = d3d_create_index_buffer(sizeof indices);
@@ -352,7 +329,6 @@ static D3DT_buffer* make_sprite_indices() {
     return buffer;
 }
 
-// Draws all sprites of the list at once, and empties the list.
 void rn_render_sprites() {
     if (!sprite_count) return;
     static D3DT_buffer* vertices =

@@ -23,7 +23,7 @@ struct RNT_line {         // the line of a spark (weapons/sparks.h), drawn as a 
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines
 
-void rn_init();         // allocates the pools, at start-up
+void rn_init();         // start-up: allocates the pools for all objects that are drawn
 void rn_clear_pools();  // frees all drawables and lines
 // Moves all objects and sparks that are drawn, and the sun's light, when the origin of the world moves.
 void rn_reposition(const MTT_vector& offset);
@@ -62,8 +62,8 @@ uint32_t rn_packed_ambient();  // returns rn_ambient_colour + rn_ambient_from_sk
 // ---- states
 
 // An object of this type remembers all drawing states, and restores them at the end of the block in which it
-// is declared. It doesn't restore texture 0, the material, the light, the view port, and the view, projection
-// and world matrices.
+// is declared. It doesn't restore texture 0, the material, the colour and position of the light, the
+// constants of the shaders, the view port, and the view, projection and world matrices.
 struct RNT_keep_states {
     const D3DT_states before;
     RNT_keep_states();

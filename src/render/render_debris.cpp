@@ -6,7 +6,6 @@
 #include "render/render_ship.h"
 #include "weapons/debris.h"
 
-// Draws each piece of debris that the camera sees.
 void rndb_render_debris() {
     UT_PERF("rndb_render_debris");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -21,20 +20,19 @@ void rndb_render_debris() {
         seen.radius = debris.radius;
         scpj_project(seen);
         if (seen.culled) continue;
-        scpj_add_mouse_sel_object(seen);  // if the mouse is on it
+        scpj_add_mouse_sel_object(seen);
         rn_render_poly(debris.object);
     }
 }
 
-// Fragments are the pieces that an explosion flings out. They are solid at first, and then fade away (with
-// the mode RN_ALPHA_PERCENT). Draws either all solid or all fading fragments.
 void rndb_render_fragments(bool fading) {
     UT_PERF("rndb_render_fragments");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
     d3d_set_render_state(D3D_DEPTH_WRITE, !fading);
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         RNT_poly_object& fragment = in_polygons[i];
+        // A fading fragment has the mode RN_ALPHA_PERCENT.
         if (!fragment.in_use || fragment.type != RN_FRAGMENT || (fragment.mode == RN_ALPHA_PERCENT) != fading)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(fragment.model);

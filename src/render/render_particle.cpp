@@ -37,7 +37,7 @@ static void add_quad(const Corner& a, const Corner& b, const Corner& c, const Co
     for (const Corner* corner : {&a, &b, &c, &a, &c, &d}) corners[corner_count++] = *corner;
 }
 
-// Returns a position of the world in the camera's frame: x to the right, y down, z ahead.
+// In the camera's frame, x leads to the right, y down and z ahead.
 static MTT_vector as_seen(const MTT_vector& position) {
     MTT_vector seen = position - sc_camera_pos;
     mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -46,19 +46,18 @@ static MTT_vector as_seen(const MTT_vector& position) {
 
 // ---- sparks
 
-// Adds a spark: a ribbon that is bright at line.from and faint at line.to. The ribbon is 1.5 pixels wide at
-// any distance. The part behind the camera is cut off.
+// A spark is drawn as a ribbon, which is equally wide at any distance. The part behind the camera is cut off.
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
     constexpr float PICTURE = 0.25f;  // height of a spark's picture, as a share of the texture's height
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
-    if (from.z <= NEAREST && to.z <= NEAREST) return;  // all of it is behind the camera
+    if (from.z <= NEAREST && to.z <= NEAREST) return;
     const MTT_vector along = to - from;
     if (from.z < NEAREST) from = mt_add_vector(from, along, (NEAREST - from.z) / along.z);
     if (to.z < NEAREST) to = mt_add_vector(to, along, (NEAREST - to.z) / along.z);
 
-    // The ribbon's direction on the screen.
+    // The ribbon's direction on the screen
     const float x = to.x / to.z - from.x / from.z, y = to.y / to.z - from.y / from.z;
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
@@ -83,11 +82,11 @@ struct Seen {  // a particle as the camera sees it
 };
 }  // namespace
 
-// Returns how many pixels of the view a square covers. `position` is its middle, in the camera's frame. The
-// result is exact if the square's edges are parallel to those of the view.
+// `position` is the middle of the square, in the camera's frame. The result is exact if the square's edges
+// are parallel to those of the view.
 static float det_covered_pixels(const MTT_vector& position, float half_width) {
     const float scale = rn_view.focal_length / position.z;
-    // Returns how many pixels of the square's width (or height) lie within the view's width (or height).
+    // How many pixels of the square's width (or height) lie within the view
     const auto within = [&](float middle, int32_t view_size) {
         const float edge = float(view_size) / 2;
         return std::max(
@@ -98,8 +97,7 @@ static float det_covered_pixels(const MTT_vector& position, float half_width) {
            within(position.y, rn_view.bottom - rn_view.top);
 }
 
-// Computes how the camera sees the particle, and stores it in `seen`. Returns how many pixels the particle
-// covers, 0 if it isn't visible.
+// Fills `seen`. Returns how many pixels the particle covers, 0 if it isn't visible.
 static float look_at(PTT_particle& particle, Seen& seen) {
     seen = {&particle, as_seen(particle.position), pt_det_appearance(particle)};
     const float half_width = seen.appearance.half_width;
@@ -119,8 +117,6 @@ struct Cell {               // a square part of the texture
 };
 }  // namespace
 
-// Adds a square that faces the camera and shows this cell of the texture, turned by the particle's roll
-// angle. Its corners are positions in the camera's frame, so they all have the same z, the distance.
 static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
     // Half a pixel of the texture (256 x 256), so that the neighbouring cell doesn't show at the edge.
     constexpr float INSET = 0.5f / 256;
@@ -136,16 +132,17 @@ static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
     add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
 }
 
-// Adds the square that darkens the picture behind the particle. If there are too many particles, some aren't
-// drawn: then `strength` is above 1 for the drawn particles, so that the whole cloud looks as dark as before.
+// If there are too many particles, some aren't drawn. Then `strength` is above 1 for the drawn particles, so
+// that the whole cloud looks as dark and as bright as before.
+
+// Adds the square that darkens the picture behind the particle.
 static void add_shade(const Seen& seen, float strength) {
     static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
     const uint32_t shade = uint32_t(std::min(seen.appearance.shade * strength + 0.5f, 255.0f));
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square that shows the particle's own light. If there are too many particles, some aren't drawn:
-// then `strength` is above 1 for the drawn particles, so that the whole cloud looks as bright as before.
+// Adds the square that shows the particle's own light.
 static void add_light(const Seen& seen, float strength) {
     // The part of the texture that shows each kind of particle (PTT_kind)
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -156,8 +153,8 @@ static void add_light(const Seen& seen, float strength) {
 }
 
 // Returns how strongly to draw a particle in this frame. `due` is the strength that it should reach, `shown`
-// its strength in the last frame, below 0 if it wasn't visible. Particles fade in and out in this way,
-// because whole clouds would suddenly change otherwise.
+// its strength in the last frame, below 0 if it wasn't visible. Without this fading, whole clouds would
+// suddenly change.
 static float fade_towards(float due, float shown) {
     constexpr float PACE = 0.25f;   // share of the difference that is made up for in each frame
     constexpr float FAINT = 0.15f;  // a particle that fades out disappears below this strength
@@ -180,8 +177,7 @@ static void add_share(std::span<const Seen> particles, double share, void (*add_
     }
 }
 
-// Lists the particles that the camera sees, either all behind the clouds or all others. Returns their number.
-// Sets `covered` to the number of pixels that they cover together.
+// Returns the number of particles. Sets `covered` to the number of pixels that they cover together.
 static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], double& covered) {
     int count = 0;
     covered = 0;
@@ -198,8 +194,8 @@ static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], 
     return count;
 }
 
-// Draws all particles behind the clouds, or all others. First they darken the picture behind them, and then
-// all of them add their light, so their order doesn't matter.
+// First all particles darken the picture behind them, and then all of them add their light, so their order
+// doesn't matter.
 //
 // In a near explosion, particles can cover the screen a hundred times, which would take too long to draw.
 // Then only some of them are drawn, but more strongly.
@@ -215,13 +211,11 @@ static void add_particles(bool behind_clouds) {
     const int count = list_seen_particles(behind_clouds, seen, covered);
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
-    const double share = covered > allowed ? allowed / covered : 1;  // 1: draws all particles, 0.5: half
+    const double share = covered > allowed ? allowed / covered : 1;
     add_share(std::span(seen, size_t(count)), share * limits.darkening, add_shade, &PTT_strength::shade);
     add_share(std::span(seen, size_t(count)), share, add_light, &PTT_strength::light);
 }
 
-// Draws all particles and sparks behind the clouds, or all others. Their positions are already in the
-// camera's frame, so the view matrix is switched off while they are drawn.
 void rndb_render_particles(bool behind_clouds) {
     UT_PERF("rndb_render_particles");
     corner_count = 0;
@@ -232,6 +226,7 @@ void rndb_render_particles(bool behind_clouds) {
     if (!corner_count) return;
 
     const RNT_keep_states keep;  // restores most drawing states at the end, but no matrices
+    // The corners are already in the camera's frame.
     d3d_set_transform(D3D_WORLD, {});
     d3d_set_transform(D3D_VIEW, {});
     d3d_set_texture(0, bm_textures[BM_PARTICLES_SLOT].texture);

@@ -26,21 +26,20 @@ static constexpr int MAX_FLAMES = 3'000;
 static Flame flames[MAX_FLAMES];
 static int flame_count;
 
-// Adds a flame to the list. `scale` is half the width of the engine. The model of a flame is 1 unit wide, so
-// it is enlarged to twice this scale.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length) {
     constexpr float LONGEST = 4;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(mesh));
     if (!model || flame_count == MAX_FLAMES) return;
     Flame& flame = flames[flame_count++];
     flame = {model, place};
+    // The model of a flame is 1 unit wide.
     const float width = 2 * scale, sizes[3] = {width, width, std::min(fabsf(length), LONGEST) * scale};
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) flame.world.m[i][k] *= sizes[i];
 }
 
-// Sets the light for flames. It shines from the camera, so flames are darker where their surface turns away
-// from the camera, and have no hard edges.
+// The light shines from the camera, so flames are darker where their surface turns away from the camera, and
+// have no hard edges.
 static void set_flame_light(const MTT_vector& eye) {
     d3d_set_light(d3d_make_point_light(eye, 1, 0));
     d3d_enable_light(true);
@@ -48,8 +47,8 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns how bright a flame must be drawn, in steps of a quarter: brighter if the camera looks along the
-// flame, because it would look too dark then.
+// Returns how bright a flame must be drawn: 1 if the camera sees it from the side, up to 3.5 if the camera
+// looks along it, because it would look too dark then.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];  // the flame's direction and position in the world
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -59,12 +58,9 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
     // Sine of the angle between the flame and the line of sight
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
-    // The brightness is 1 if the camera sees the flame from the side, and rises to 3.5 if the camera looks
-    // along the flame.
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-// Draws the flame with this index in the list. Its size flickers.
 static void render_flame(int index, const MTT_vector& eye) {
     Flame& flame = flames[index];
     const float brightness = det_brightness(flame.world, eye);
@@ -72,7 +68,7 @@ static void render_flame(int index, const MTT_vector& eye) {
     // The steps differ from flame to flame, so that the flames don't flicker together.
     flicker = mt_wrap_angle(flicker + 67'000 + index % 7 * 31'000);
     const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
-    // Scale the flame's own matrix, which isn't needed after the flame is drawn.
+    // The flame's own matrix may change, because it isn't needed after the flame is drawn.
     for (int row = 0; row < 3; ++row)
         for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
     d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
@@ -85,8 +81,6 @@ static void render_flame(int index, const MTT_vector& eye) {
     rn_render_poly_def(*flame.model);
 }
 
-// Draws the flames behind the clouds, in front of the clouds, or all flames (`side`). The flames that it
-// doesn't draw stay in the list for a later call.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -112,13 +106,13 @@ void rnsh_render_flames(FRCLT_side side) {
 
 namespace {
 struct Piece {              // a component that is going to be drawn
-    int32_t texture, mesh;  // texture slot; row in the table of all models
+    int32_t texture, mesh;  // texture slot; row in the Poly Table
     int comp;               // index of the component
     const INT_d3d_poly_def* model;
 };
 }  // namespace
 
-// Draws a blue glow over a model that has already been drawn, to mark a component for the player.
+// Draws a blue glow over a model that has already been drawn.
 static void render_mark(const INT_d3d_poly_def& model) {
     d3d_set_texture(0, nullptr);
     d3d_set_material(
@@ -130,8 +124,8 @@ static void render_mark(const INT_d3d_poly_def& model) {
 }
 
 // Draws all components but the flames, and returns their number. `places` has the world matrix of each
-// component. Leaves out components smaller than `least_radius`. The component with the index `marked` (-1 for
-// none) gets a blue glow. Of destroyed components, only this glow is drawn.
+// component. For `least_radius` and `marked` see Options. Of a destroyed component, only the glow of the mark
+// is drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
@@ -154,7 +148,6 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
         d3d_set_transform(D3D_WORLD, places[piece.comp]);
         const SDSHT_ship_comp& comp = ship.comps[piece.comp];
-        // A destroyed component is only in the list if it is marked: then only its glow is drawn.
         if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);
         if (piece.comp == marked) render_mark(*piece.model);
     }
@@ -176,8 +169,7 @@ struct Options {                        // how to draw a ship
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_angle, int32_t y_angle,
                         int32_t z_angle, const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
-    // hwsh_det_comp_places computes where the components are in the ship. The loop then computes where they
-    // are in the world, and stores these positions in the components.
+    // First `places` has the components' places in the ship, and after the loop those in the world.
     hwsh_det_comp_places(ship, places);
     d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     for (int i = 0; i < int(ship.comp_count); ++i) {
@@ -190,7 +182,7 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_
     for (int i = 1; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
-        // Length of the engine's flame, 0 if the engine is off.
+        // 0 if the engine is off
         const float length = hwmv_det_thruster_length(options.acceleration, options.speed, comp.type);
         if (length != 0 && comp.scale >= options.least_radius)  // comp.scale is half the flame's width
             rnsh_add_flame(comp.mesh, places[i], comp.scale, length);
@@ -198,7 +190,6 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_
     return drawn > 0;
 }
 
-// Sets the states for the hulls of ships: solid, lit, with highlights.
 static void set_hull_states() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -212,16 +203,15 @@ static void set_hull_states() {
 
 void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            float acceleration, float speed) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_hull_states();
     render_ship(ship, position, x, y, z, {.acceleration = acceleration, .speed = speed});
     rnsh_render_flames();
 }
 
-// Draws the ship without flames. Logs an error if the ship's first model is missing.
 void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            int marked) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_hull_states();
     static bool had_model = true;  // so that a missing model is logged once, not in every frame
     // If nothing was drawn because all components are destroyed, that isn't an error.
@@ -240,31 +230,27 @@ static struct {
     float strength = 0;
 } shade_light;
 
-// Objects get a weak light on their shaded sides. Lets this light come from the upper left of the camera, and
-// makes it stronger when the camera looks towards the sun, because then only shaded sides are visible.
+// The light is stronger when the camera looks towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
-    // Direction towards the light, in the camera's frame: to the left, up, and back
+    // In the camera's frame: to the left, up, and back
     constexpr float TO_LIGHT[3] = {-0.52f, -0.62f, -0.59f};
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float in_world[3] = {};  // TO_LIGHT, along the world's axes
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) in_world[i] += m[i][k] * TO_LIGHT[k];
     shade_light.from = {in_world[0], in_world[1], in_world[2]};
-    // The cosine of the angle between the camera's direction and the sun.
+    // Cosine of the angle between the camera's direction and the sun
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
-    // The strength is 0.9 with the sun behind the camera, and rises to 1.25 with the sun ahead. Tuned by eye.
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
-// Switches to the shader for hulls and stations, and sets its lights: the weak light on shaded sides, the
-// light of the sky, and the ambient light in this colour (0x00RRGGBB).
 void rnsh_set_shade(uint32_t ambient) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
-    // Row 0: direction towards shade_light, and its strength. Row 1: what the sky adds to the ambient light.
+    // Row 0: direction towards shade_light in the camera's frame, and its strength. Row 1: what the sky adds
+    // to the ambient light.
     float constants[2][4] = {{0, 0, 0, shade_light.strength}};
     for (int k = 0; k < 3; ++k) {
-        // Convert the direction towards shade_light into the camera's frame.
         for (int i = 0; i < 3; ++i) constants[0][k] += from[i] * m[i][k];
         constants[1][k] = rn_ambient_from_sky[k];
     }
@@ -297,10 +283,9 @@ static bool locate_hull(int slot, RNT_cull_object& seen) {
     return !seen.culled && !inside;
 }
 
-// Draws all ships that the camera sees, except for the ship in whose cockpit the camera is.
 void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
     d3d_set_render_state(D3D_REFLECTION, 255 / 6);  // a sixth of the colour is reflected
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -320,7 +305,6 @@ void rnsh_render_ships() {
 
 // ---- lights and beams
 
-// Sets the states for glowing objects: they add their colour to the picture, and hide nothing.
 static void set_glow_states(float strength) {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 1);  // for the material's own glow; no light is reflected
@@ -335,14 +319,13 @@ static void set_glow_states(float strength) {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
 }
 
-// Draws the two turning cones of light of a police ship, at right angles to each other.
 static void render_police_lights(const HWSHT_ship& ship) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
-    set_glow_states(0.5f);       // half as bright as the texture
+    const RNT_keep_states keep;
+    set_glow_states(0.5f);  // half as bright as the texture
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix cone_in_ship, ship_in_world;
     d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, ship_in_world);
-    // For each cone of light: the row of its model in the Poly Table, and its angle from the first cone.
+    // For each of the two turning cones of light: the row of its model, and its angle from the first cone
     for (const auto& [row, lead] : {std::pair{hwshpl_police_lights, 0}, {hwshpl_police_lights2, MT_TURN / 4}})
         if (const INT_d3d_poly_def* model = sp_find_model(row)) {
             const int32_t angle = mt_wrap_angle(ship.lights_angle + lead);
@@ -353,8 +336,6 @@ static void render_police_lights(const HWSHT_ship& ship) {
         }
 }
 
-// Draws the lights that police ships have switched on. `side` chooses the ships: behind the clouds, in front
-// of them, or both.
 void rnsh_render_police_lights(FRCLT_side side) {
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
@@ -366,8 +347,7 @@ void rnsh_render_police_lights(FRCLT_side side) {
     }
 }
 
-// Draws the tractor beam of a tug: five rings that move from the tug to the wreck and get larger on their
-// way. `ring` is the model of a ring.
+// The beam consists of rings that move from the tug to the wreck and get larger on their way.
 static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& ring) {
     constexpr int RINGS = 5;
     constexpr int STEPS = 100;  // ticks that a ring takes from the tug to the wreck
@@ -376,12 +356,12 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     // Until the tug has caught the wreck, the beam ends at the point where the tug will hold the wreck.
     const MTT_vector end =
         hwshsv_is_towing(tug) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tug);
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_glow_states(std::min(float(tug.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
     d3d_set_texture(0, bm_textures[ring.texture].texture);
     const MTT_vector eye = rn_det_eye();
     for (int i = 0; i < RINGS; ++i) {
-        // Position of the ring between the tug (0) and the wreck (1).
+        // Position of the ring between the tug (0) and the wreck (1)
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;
@@ -395,8 +375,6 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     }
 }
 
-// Draws the tractor beams of all ships that aren't far from the player: of ships behind the clouds, in front
-// of the clouds, or all (`side`).
 void rnsh_render_tractor_beams(FRCLT_side side) {
     const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
     if (!ring) return;

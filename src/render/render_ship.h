@@ -28,9 +28,11 @@ void rnsh_aim_shade_light();
 void rnsh_set_shade(uint32_t ambient);
 // Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
 void rnsh_set_sunlit_hull_states();
-void rnsh_render_ships();  // also fills the list of ships under the mouse (projection.h)
-// Adds a flame for the next call of rnsh_render_flames. `mesh` is its row in the Poly Table, the table of all
-// models. The flame is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
+// Leaves out the ship in whose cockpit the camera is. Also fills the list of ships under the mouse
+// (projection.h).
+void rnsh_render_ships();
+// Adds a flame for the next call of rnsh_render_flames. `mesh` is its row in the Poly Table. The flame is
+// twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 
 // ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects

@@ -32,7 +32,6 @@ static void set_unlit(uint32_t colour) {
     set_unlit(float(colour >> 16 & 255) / 255, float(colour >> 8 & 255) / 255, float(colour & 255) / 255);
 }
 
-// Sets the states for a background that surrounds the camera and hides nothing.
 static void set_backdrop() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
@@ -52,15 +51,13 @@ static void det_pixel_to_ray(float out[4]) {
     out[3] = (2 * float(port.y) / height + 1 - m[2][1]) / m[1][1];
 }
 
-// Draws the nebula on a sphere around the camera, unless it is too dark to be visible.
 void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
     constexpr float INVISIBLE = 0.05f;
     if (std::max({brightness[0], brightness[1], brightness[2]}) < INVISIBLE) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
-    // Two settings of the player, each from 0 to 1, decide how bright the nebula is. With their default
-    // values, 0.52 and 0.45, the factor is 0.78.
+    // Two settings of the player, each from 0 to 1. 0.45 is the default value of the second.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
     // rn_clear_colour is the colour of the sky by day, and otherwise 0. The light of the nebula is added to
@@ -72,10 +69,8 @@ void rnsl_render_nebula() {
     rn_render_poly(nebula);
 }
 
-// Draws the stars of the sky, all in this colour, on a sphere around the camera, which stands at `centre`:
-// the bright stars as triangles with a glow, and the faint stars as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_backdrop();
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     set_unlit(colour);
@@ -84,11 +79,12 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     sky.model = gl_bright_sky_row;
     d3d_set_vertex_shader(sh_shader(SH_STAR_VS));
     rn_render_poly(sky);
-    d3d_set_vertex_shader(nullptr);  // the standard shader again
+    d3d_set_vertex_shader(nullptr);
     const INT_d3d_poly_def* faint = sp_find_model(gl_faint_sky_row);
     if (!faint) return;
     d3d_set_texture(0, bm_textures[faint->texture].texture);
-    if (faint->own_buffers)  // the vertices are stored on the graphics device
+    // rn_render_poly would draw triangles, but each vertex of this model is a point.
+    if (faint->own_buffers)
         d3d_draw_primitive_vb(D3D_POINTS, faint->vertex_buffer, 0, faint->vertex_count);
     else
         d3d_draw_primitive(D3D_POINTS, D3D_MODEL_FORMAT, faint->vertices, faint->vertex_count);
@@ -96,9 +92,8 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 
 // ---- the sun
 
-// Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). The light is paler than
-// the sun, because strong colours look like paint. For yellow and red suns it is also made redder: faint
-// yellow light would look green.
+// The light around a sun is paler than the sun, because strong colours look like paint. For yellow and red
+// suns it is also made redder: faint yellow light would look green.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -118,15 +113,16 @@ struct Sun_view {         // the sun as the camera sees it
 };
 }  // namespace
 
-// Draws the corona, a model of 1,695 spikes around the sun. The model is flattened to a disc that faces the
-// camera, because spikes in front of the sun would cover the whole picture.
+// The corona is a model of many spikes around the sun. It is flattened to a disc that faces the camera,
+// because spikes in front of the sun would cover the whole picture.
 static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f;      // length of the spikes in sun radii, unless sun.reach is less
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
     constexpr int SHARE = 5;          // only one spike in five is drawn, to save time
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
-    // Turn the model's y axis towards the camera, and flatten the model along this axis.
+    // Turn the model's y axis towards the camera, and flatten the model along this axis: row 1 of the matrix
+    // is 0.
     D3DT_matrix world;
     d3d_create_world_matrix(sun.position, sun.radius * std::min(SIZE, sun.reach),
                             mt_wrap_angle(sun.x_angle + MT_TURN / 4), sun.y_angle, 0, world);
@@ -134,7 +130,7 @@ static void render_corona(const Sun_view& sun) {
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
-    // Draw only the first spikes of the model. They are enough, because they point in all directions.
+    // The first spikes of the model are enough, because they point in all directions.
     INT_d3d_poly_def first_spikes = *model;
     first_spikes.index_count = model->index_count / 3 / SHARE * 3;
     rn_render_poly_def(first_spikes);
@@ -152,11 +148,11 @@ static float det_glow_width(float radius, float distance) {
     return 2 * distance * sine / sqrtf(1 - sine * sine);  // twice the distance times the tangent
 }
 
-// Draws the glow around the sun: a square that faces the camera, on which a shader computes the light. All
-// distances here are in sun radii.
+// The glow is a square that faces the camera, on which a shader computes the light. All distances here are in
+// sun radii.
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
-    const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
+    const float distance = mt_vector_length(middle) / sun.radius;
     // Radius of the glow. It grows with the distance, so that the player can see the glow from far away.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
@@ -179,20 +175,18 @@ static void render_glow(const Sun_view& sun) {
     rn_render_sprites();
 }
 
-// Draws the sun with its corona and its glow. These two get the colour `colour` (0x00RRGGBB), made paler, and
-// reach at most `reach` sun radii from the sun's middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
-    d3d_clear_depth();           // the sun covers everything that was drawn before
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    d3d_clear_depth();  // the sun covers everything that was drawn before
+    const RNT_keep_states keep;
     Sun_view view = {.position = sun.object->position,
                      .radius = sun.object->scale * model->radius,
                      .x_angle = 0,
                      .y_angle = 0,
                      .colour = {},
                      .reach = reach};
-    int32_t z_angle;  // unused; the call below sets it to 0
+    int32_t z_angle;  // unused
     mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x_angle, view.y_angle, z_angle);
     det_pale(colour, view.colour);
 
@@ -208,34 +202,30 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-// Passes the colour of the sky (0x00RRGGBB) to the pixel shader. A player on the ground sees other planets
-// and rings through the sky by day, so the shader adds the sky's colour to theirs. `constant` is the number
-// of the shader's constant that holds this colour.
+// The pixel shader adds the colour of the sky to that of the planet or ring. `constant` is the number of the
+// shader's constant that holds the colour of the sky.
 static void set_sky(int constant, uint32_t sky) {
     const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
                             float(sky & 255) / 255};
     d3d_set_pixel_constants(constant, light, 1);
 }
 
-// Returns how opaque a planet's ring is drawn. Seen through a bright sky, it must be more transparent, or it
-// would be brighter than its planet.
+// Seen through a bright sky, a ring must be more transparent, or it would be brighter than its planet.
 static float det_ring_opacity(uint32_t sky) {
     constexpr float IN_SPACE = 0.7f, BY_DAY = 0.25f;
     const float brightness = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
     return std::lerp(IN_SPACE, BY_DAY, brightness);
 }
 
-// Draws the ring of a planet as a transparent disc. `fade` is 0 for an invisible ring, 1 for a normal one.
-// `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the ring, black in space.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     set_unlit(1, 1, 1, det_ring_opacity(sky) * fade);
-    set_sky(0, sky);                      // the shader for rings has the sky's colour in constant 0
+    set_sky(0, sky);
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
-    ring.model = body.model_slot;         // the ring's model, not that of the planet
+    ring.model = body.model_slot;         // in spite of its name, the ring's model
     ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }
@@ -278,7 +268,6 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     sphere.cut_distance = std::lerp(sphere.radius, sphere.vertex_radius, float(far));
 }
 
-// Computes how to draw a planet as a smooth sphere of this radius.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     Sphere sphere = {.radius = radius,
                      .vertex_radius = det_vertex_radius(radius, 1, face_count),
@@ -289,8 +278,6 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     return sphere;
 }
 
-// Passes the shape of a planet's sphere to its two shaders: the vertex shader moves the vertices of the
-// model, and the pixel shader draws only the pixels inside a round disc.
 static void set_sphere_constants(const Sphere& sphere, const MTT_vector& middle, float scale,
                                  float half_texel) {
     const float vertex_constants[2][4] = {
@@ -302,19 +289,18 @@ static void set_sphere_constants(const Sphere& sphere, const MTT_vector& middle,
     d3d_set_pixel_constants(0, disc, 1);
 }
 
-// Draws the planet's sphere, at its size times `scale`. `sky` is the colour of the sky (0x00RRGGBB) through
-// which the player sees the planet, black in space.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     const MTT_vector middle = rn_det_view_place(body.object->position);
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
-    RNT_poly_object ground = *body.object;  // with the finest texture painted so far
+    RNT_poly_object ground = *body.object;
+    // The finest texture that has been painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
     set_sphere_constants(sphere, middle, body.object->scale, half_texel);
-    set_sky(1, sky);  // the shader for planets has the sky's colour in constant 1
+    set_sky(1, sky);
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -338,9 +324,8 @@ void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (body.ring) rnsl_render_ring(body, 1, sky);
 }
 
-// Passes light and colours of a planet's air to the pixel shader. `middle` is the planet's centre in the
-// camera's frame. `ground` is the radius of the planet, and `shell` the radius of the sphere of air around
-// it.
+// `middle` is the planet's centre in the camera's frame. `ground` is the radius of the planet, and `shell`
+// the radius of the sphere of air around it.
 static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& middle, float ground,
                               float shell) {
     const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
@@ -362,12 +347,12 @@ static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& mid
     d3d_set_pixel_constants(0, constants[0], 5);
 }
 
-// Draws the air around a planet: a transparent shell on which a shader computes haze and clouds.
+// A shader computes haze and clouds on a transparent shell around the planet.
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!shell || !model) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
     set_air_constants(body.atmos, middle, model->radius * body.object->scale, radius);
@@ -382,6 +367,6 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     }
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     RNT_poly_object air = *body.atmos_object;
-    air.texture = uint16_t(body.atmos_type);
+    air.texture = uint16_t(body.atmos_type);  // a texture slot, in spite of its name
     rn_render_poly(air);
 }

@@ -26,8 +26,8 @@ namespace {
 enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };
 }  // namespace
 
-// Returns the material of a component. Trees are known by their type. All other materials follow from the
-// pass, the group of components with which the component is drawn.
+// Trees are known by their type. All other materials follow from the pass, the group of components with which
+// the component is drawn.
 static Material det_material(const SDT_component& comp) {
     if (comp.type >= SDST_BIOSPHERE_TREE && comp.type <= SDST_LAWN_TREE) return LEAVES;
     switch (comp.pass) {
@@ -39,7 +39,6 @@ static Material det_material(const SDT_component& comp) {
     }
 }
 
-// Sets all states for drawing components of a station that consist of this material.
 static void set_material(Material material) {
     // Strength of the highlights. The large flat plates of stations reflect the sun all at once, so
     // highlights as strong as on ships would make whole modules white.
@@ -71,17 +70,17 @@ struct Seen {  // a station that is going to be drawn
 
 struct Piece {  // a component that is going to be drawn
     Material material;
-    uint16_t texture, mesh;  // texture slot; row in the table of all models
+    uint16_t texture, mesh;  // texture slot; row in the Poly Table
     int comp;                // index of the component
 };
 }  // namespace
 
-// Returns the model for a tree in a station: the farther the tree is from the camera, the simpler the model.
+// The farther the tree is from the camera, the simpler is its model.
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
-    const MTT_vector p = sdst_det_comp_position(comp);  // position in the station
+    const MTT_vector p = sdst_det_comp_position(comp);  // in the station
     const auto& m = seen.world.m;
-    // The tree's position in the world. It begins as the station's position. The loop then adds the tree's
-    // offset from the station, turned as the station is turned.
+    // Begins as the station's position. The loop then adds the tree's offset, turned as the station is
+    // turned.
     MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
     const float offset[3] = {p.x, p.y, p.z};
     for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, offset[i]);
@@ -93,16 +92,15 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Lists the components of a station that are to be drawn: only the glass if `glass` is true, otherwise
-// everything else, also the trees (LEAVES) that grow inside. Returns their number. The list is sorted by
-// material, texture and model, because changing these takes time.
+// Lists the glass of a station if `glass` is true, otherwise everything else, also the trees that grow
+// inside. Returns the number of components. The list is sorted by material, texture and model, because
+// changing these takes time.
 static int list_pieces(const Seen& seen, bool glass, Piece pieces[HWST_MAX_PARTS]) {
     const HWSTT_station& station = *seen.station;
     int count = 0;
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_component& comp = station.world_parts[i];
         const Material material = det_material(comp);
-        // Leave out small components when the station is far away. (Then seen.detail is high.)
         if ((material == GLASS) != glass || rnst_comp_detail[comp.type] < seen.detail) continue;
         const uint16_t mesh = material == LEAVES ? det_tree_model(seen, comp) : comp.mesh;
         if (const INT_d3d_poly_def* model = sp_find_model(mesh))
@@ -115,7 +113,6 @@ static int list_pieces(const Seen& seen, bool glass, Piece pieces[HWST_MAX_PARTS
     return count;
 }
 
-// Draws the glass of a station if `glass` is true, otherwise everything but the glass.
 static void render_pieces(const Seen& seen, bool glass) {
     const HWSTT_station& station = *seen.station;
     Piece pieces[HWST_MAX_PARTS];
@@ -125,17 +122,15 @@ static void render_pieces(const Seen& seen, bool glass) {
         if (i == 0 || piece.material != pieces[i - 1].material) set_material(piece.material);
         d3d_set_texture(0, bm_textures[piece.texture].texture);
         const SDT_component& comp = station.world_parts[piece.comp];
-        D3DT_matrix place;
+        D3DT_matrix place;  // in the station
         const float scale = piece.material == LEAVES ? sdst_det_tree_scale(comp) : 1;
         d3d_create_world_matrix(sdst_det_comp_position(comp), scale, comp.x_angle, comp.y_angle, comp.z_angle,
                                 place);
-        // `place` is the component's place in the station, and seen.world the station's place in the world.
         d3d_set_transform(D3D_WORLD, place * seen.world);
         rn_render_poly_def(*sp_find_model(piece.mesh));
     }
 }
 
-// Draws one station: first everything solid, then its glass.
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z) {
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -150,7 +145,7 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns whether the body lies in front of at least a part of the station.
+// Returns true even if the body hides only a part of the station.
 static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     const MTT_vector to_station = station.position - sc_camera_pos;
     const MTT_vector to_body = body.object->position - sc_camera_pos;
@@ -163,8 +158,8 @@ static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
 }
 
-// Returns whether a body hides the station. Leaves out the body that is nearest to the camera: it is still in
-// the depth buffer when stations are drawn, so the depth test hides the stations behind it.
+// The body that is nearest to the camera doesn't count: it is still in the depth buffer when stations are
+// drawn, so the depth test hides the stations behind it.
 static bool is_hidden_by_body(const HWSTT_station& station, const PLT_planet* nearest_body) {
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
         if (&body != nearest_body && body.object && hides(body, station)) return true;
@@ -188,23 +183,20 @@ static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_bo
     return pixel_radius < 20 ? 3 : pixel_radius < 60 ? 2 : pixel_radius < 200 ? 1 : 0;
 }
 
-// Draws the glass of all visible stations if `glass` is true, otherwise everything but the glass. The ambient
-// light has a minimum, so that stations never become completely dark.
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
-    const RNT_keep_states keep;      // restores the drawing states at the end
-    constexpr uint8_t NIGHT = 0x60;  // ambient light never gets darker than this
+    const RNT_keep_states keep;
+    constexpr uint8_t NIGHT = 0x60;  // least ambient light, so that stations never become completely dark
     uint32_t ambient = 0;
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);
     rnsh_set_shade(ambient);
     d3d_set_render_state(D3D_SPECULAR, 1);
-    rn_set_sun_light(1, 1);  // full strength, also of the highlights
+    rn_set_sun_light(1, 1);
     d3d_enable_light(true);
     for (int i = 0; i < seen_count; ++i) render_pieces(seen_stations[i], glass);
     rn_set_plain_material();
 }
 
-// Finds out which stations the camera sees, and draws all of them but their glass.
 void rnst_render_stations() {
     UT_PERF("rnst_render_stations");
     seen_count = 0;
@@ -218,7 +210,7 @@ void rnst_render_stations() {
         d3d_create_world_matrix(station.position, 1, station.x_angle, station.y_angle, station.z_angle,
                                 seen.world);
     }
-    render_seen_stations(false);  // everything but glass, which is drawn after all solid things
+    render_seen_stations(false);
 }
 
 void rnst_render_glass() {

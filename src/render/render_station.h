@@ -4,8 +4,8 @@
 
 struct HWSTT_station;
 
-// Draws a single station, with the camera and light that the caller has set. `detail`: 0 draws all
-// components, 3 only the largest.
+// Draws a single station, first everything solid, then its glass, with the camera and light that the caller
+// has set. `detail`: 0 draws all components, 3 only the largest.
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z);
 

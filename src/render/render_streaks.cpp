@@ -7,14 +7,11 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-// Returns a grey colour: brightness 0 is black, 1 white.
 static uint32_t grey(double brightness) {
     return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
 }
 
-// Draws the specks of dust around the player's ship (sp_stars), which show how fast it flies. Each speck is a
-// line in the ship's direction, as long as the distance that the ship flies in a tick. The faster the ship,
-// the brighter the lines.
+// Each speck is a line in the ship's direction, as long as the distance that the ship flies in a tick.
 void rn_render_stars() {
     constexpr float LONGEST = 40, SHORTEST = 0.15f;  // world units
     constexpr float FULL_SPEED = 5;  // units a tick; above this speed the lines don't get brighter

@@ -16,14 +16,13 @@
 #include "weapons/missiles.h"
 #include "weapons/trails.h"
 
-// Returns the z coordinate of a missile's rear end, in the model's frame.
+// Returns a z coordinate in the model's frame.
 static float det_rear_end(const INT_d3d_poly_def& model) {
     float rear = 0;
     for (int i = 0; i < model.vertex_count; ++i) rear = std::min(rear, model.vertices[i].z);
     return rear;
 }
 
-// Draws all visible missiles, and adds a flame at the rear end of each.
 void rnwp_render_missiles() {
     constexpr float FLAME_LENGTH = 2;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -50,7 +49,6 @@ void rnwp_render_missiles() {
 
 // ---- what glows
 
-// Sets a material that glows with this brightness and reflects no light.
 static void set_brightness(float brightness) {
     d3d_set_material({.diffuse = {0, 0, 0, 1},
                       .ambient = {},
@@ -59,8 +57,7 @@ static void set_brightness(float brightness) {
                       .power = 1});
 }
 
-// Sets the states for glowing objects, which add their colour to the picture. `destination` is the blending
-// factor for the colours that are in the picture already (D3D_BLEND_*).
+// `destination` is the blending factor for the colours that are in the picture already (D3D_BLEND_*).
 static void set_glow_states(uint32_t destination) {
     rn_set_blending(D3D_BLEND_ONE, destination);
     for (const uint32_t off : {D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
@@ -79,8 +76,7 @@ static void render_model(const INT_d3d_poly_def& model) {
 // the clouds (`side`). Each piece has `piece_indices` vertex indices. Drawing begins at the index `start`.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    // Returns whether the piece (such as a shot) that begins at the index `first` lies on the chosen side of
-    // the clouds.
+    // Whether the piece that begins at the index `first` lies on the chosen side of the clouds
     const auto is_due = [&](int first) {
         // A piece counts as being where its third corner is: for a laser beam, at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];
@@ -98,8 +94,8 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     }
 }
 
-// Returns whether the camera looks aside or back from the middle of the player's ship. The ship's own trails
-// aren't drawn then, because they would fill the view.
+// If the camera looks aside or back from the middle of the player's ship, the ship's own trails would fill
+// the view.
 static bool is_in_midst_of_own_trails() {
     const RNT_poly_object* ship = hwsh_player().object;
     if (!ship || mt_det_distance(sc_camera_pos, ship->position) > 0) return false;
@@ -107,16 +103,13 @@ static bool is_in_midst_of_own_trails() {
     return !std::ranges::equal(sc_camera_angles, ahead);
 }
 
-// Draws the vapour trails of all ships and missiles: the parts behind the clouds, in front of the clouds, or
-// all (`side`). All segments of the same age are in one block. The older a block, the fainter it is drawn.
+// All segments of the same age are in one block. The older a block, the fainter it is drawn.
 void rnsh_render_vapour_trails(FRCLT_side side) {
     // Brightness of the newest segments; brighter ones would hide the engines' flames.
     constexpr float NEWEST = 0.15f;
     UT_PERF("rnsh_render_vapour_trails");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
-    // If the camera is in the middle of the trails of the player's ship, leave out these trails, because they
-    // would fill the view.
     const bool hide_own_trails = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
@@ -129,8 +122,8 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     rn_set_plain_material();
 }
 
-// Draws two crossed ribbons that begin at the origin and lead along the z axis. They are 1 unit wide at the
-// origin, and `end_width` units wide at their other end.
+// The ribbons begin at the origin and lead along the z axis. They are 1 unit wide at the origin, and
+// `end_width` units wide at their other end.
 static void render_crossed_ribbons(float length, float end_width) {
     // Each ribbon is two triangles with four corners: 0 and 1 at the origin, 2 and 3 at the other end. u is 0
     // or 1 at the two sides of the ribbon, and v is 0 at the origin and 1 at the other end.
@@ -151,8 +144,8 @@ static void render_crossed_ribbons(float length, float end_width) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 
-// Draws the beam with which a debris collector pulls a piece of debris: it leads from the collector's mount
-// to the piece, and gets wider towards the piece.
+// The beam with which a debris collector pulls a piece of debris leads from the collector's mount to the
+// piece.
 static void render_collector_beam(const HWEXT_debris& debris) {
     const HWSHT_ship& ship = *debris.collector;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
@@ -174,11 +167,9 @@ static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
     render_block(pool.block, pool.indices, side);
 }
 
-// Draws the shots of rail guns, plasma cannons and lasers, the continuous beams, and the beams of debris
-// collectors: those behind the clouds, those in front of the clouds, or all (`side`).
 void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 0);
     render_shots(hwgnrg_rail_gun_fire, side);
@@ -190,7 +181,6 @@ void rnwp_render_gun_fire(FRCLT_side side) {
         render_model(*sp_find_model(beam.object->model));
     }
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
-        // If pull_state isn't 0, a collector is pulling the piece.
         if (debris.type && debris.pull_state && frcl_is_on_side(debris.object.position, side))
             render_collector_beam(debris);
 }

@@ -1,7 +1,7 @@
 // scene.cpp: draws the 3D scene of a frame, in this order:
 // 1. the nebula and the distant stars,
 // 2. sun, planets and moons, the farthest first,
-// 3. the surface of the planet that the player is near, if there is one,
+// 3. the surface of the local planet, if it is loaded,
 // 4. solid objects: ships, stations, missiles, debris,
 // 5. what glows, then particles, and the star streaks of the cockpit view.
 #include <algorithm>
@@ -24,7 +24,6 @@
 #include "surface/ring/ring_render.h"
 #include "surface/weather/fractal_cloud.h"
 
-// Sets projection, view port and view matrix for rn_view and the camera of player/screen_camera.h.
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
     // The matrix scales x and y. The 1 in row 2, column 3 passes on z, the distance by which x and y are then
@@ -40,9 +39,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is in the ring of asteroids around the planet fr_planet. This ring isn't
-// drawn as a disc, because its asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that
-// fr_planet hides the asteroids behind it.
+// For a player in the ring of asteroids around fr_planet. This ring isn't drawn as a disc, because its
+// asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that fr_planet hides the
+// asteroids behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -57,7 +56,7 @@ struct Seen_body {
 }  // namespace
 
 // Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out a planet
-// so near that its surface is drawn instead.
+// whose surface is drawn instead.
 static int list_seen_bodies(Seen_body* seen) {
     // scpj_project culls objects that are tiny or outside the view. Larger radii keep bodies visible: the
     // sun's glow is 13 times as large as the sun, and a planet shall be visible from five times as far as
@@ -77,8 +76,7 @@ static int list_seen_bodies(Seen_body* seen) {
     return count;
 }
 
-// Draws the sun, planets and moons that the camera sees. The farthest comes first, because each body clears
-// the depth buffer.
+// The farthest body comes first, because each body clears the depth buffer.
 static void render_bodies() {
     Seen_body seen[SL_MAX_BODIES];
     const int count = list_seen_bodies(seen);
@@ -97,8 +95,7 @@ static void render_bodies() {
     }
 }
 
-// Draws ships, stations, missiles and debris. Transparent objects come last, so that solid objects can be
-// seen through them.
+// Transparent objects come last, so that solid objects can be seen through them.
 void rn_render_scene_objects() {
     rnsh_render_ships();
     rnst_render_stations();
@@ -117,11 +114,10 @@ void rn_render_glow(FRCLT_side side) {
     rnwp_render_gun_fire(side);
 }
 
-// Sets camera and light for a view, clears the picture, and draws the background: nebula, stars and bodies.
 static void begin_view(const RNT_view& view) {
     rn_view = view;
     rn_reset_scene_values();
-    if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;  // body 0 is the sun
+    if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
     fr_set_atmos_lighting(sc_camera_pos);
     op_video_options.w_buffer = 0;  // switches its check box off again: the setting has no effect
     set_camera();
@@ -134,17 +130,17 @@ static void begin_view(const RNT_view& view) {
     render_bodies();
 }
 
-// Draws the whole scene into this view. Near a planet or in a ring, the functions of surface/ draw the ships,
-// stations and so on: what lies behind clouds or water must be drawn before them.
+// Near a planet or in a ring, the functions of surface/ draw the ships, stations and so on: what lies behind
+// clouds or water must be drawn before them.
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;  // restores the drawing states at the end
     begin_view(view);
     rnsh_aim_shade_light();
-    if (frrg_ring_active)  // the camera is in a planet's ring of asteroids
+    if (frrg_ring_active)
         frrg_render_fractal_planet();
-    else if (frrn_shows_land())  // a planet is so near that its surface is drawn
+    else if (frrn_shows_land())
         frrn_render_fractal_planet(view.in_window);
     else {
         rn_render_scene_objects();
@@ -159,27 +155,24 @@ void rn_render_scene(const RNT_view& view) {
     if (view.in_window) rn_view = whole;  // this was only a small view inside of the whole picture
 }
 
-// Draws the surroundings of a point as one of the six pictures for reflections: background, surface and
-// stations, but no ships. The two angles are the direction in which the camera looks.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;    // restores the drawing states at the end, but not the matrices
     const SCT_keep_camera camera;  // restores the camera at the end
-    // Place the camera at `centre`. SC_VIEW_OBJECT ignores the last two arguments.
+    // SC_VIEW_OBJECT ignores the last two arguments.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
-    // Sets the camera of the graphics device, and draws the background.
     begin_view({.left = 0,
                 .right = EM_EDGE,
                 .top = 0,
                 .bottom = EM_EDGE,
                 .focal_length = EM_EDGE / 2,  // the camera sees 90 degrees, a sixth of everything around it
                 .in_window = true});
-    if (frrg_ring_active)  // `centre` is in a planet's ring of asteroids
+    if (frrg_ring_active)
         frrg_render_env_map();
-    else if (frrn_shows_land())  // a planet is so near that its surface is drawn
+    else if (frrn_shows_land())
         frrn_render_env_map();
     rnsh_set_sunlit_hull_states();
     rnst_render_stations();

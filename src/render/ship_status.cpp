@@ -20,9 +20,6 @@ struct Share {
 };
 }  // namespace
 
-// Computes how much of the ship's shield, engines, critical components and wings is undamaged, from 0 to 1. A
-// ship is lost when any critical component (hull, cockpit, bridge) is destroyed, so only the most damaged
-// critical component counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     Share engines, wings, worst;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -42,10 +39,8 @@ RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     return {shields.value(), engines.value(), worst.value(), wings.value()};
 }
 
-// Draws four bars that show how much of the ship's shield, engines, critical components and wings is
-// undamaged. A bar is green, yellow below 60 %, and red below 30 %.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width) {
-    constexpr int BAR_X = 60, BAR_HEIGHT = 7;  // pixels; BAR_X: from the left end of a bar's label to the bar
+    constexpr int BAR_X = 60, BAR_HEIGHT = 7;  // pixels
     constexpr uint32_t GREEN = 0x20c040, YELLOW = 0xe0d020, RED = 0xe02020, EMPTY = 0x203038;
     const RNSHT_status status = rnsh_det_ship_status(ship);
     const std::pair<const char*, float> lines[] = {{"SHIELDS", status.shields},

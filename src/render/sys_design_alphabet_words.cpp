@@ -12,8 +12,6 @@
 #include "ui/language.h"
 #include "ui/render_dd.h"
 
-// Computes the position of each letter, so that the middle of the word lies at (x, y). Returns the number of
-// characters, or 0 if the word is too long.
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y) {
     const size_t length = strlen(text);
     if (length > SDAL_LONGEST_WORD) {
@@ -33,8 +31,6 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
     return int(length);
 }
 
-// Sets camera, material and a white light for drawing words on the whole screen. `light_position` is where
-// the light stands; the camera stands at the origin and looks along the z axis.
 void sdal_prepare_scene(const MTT_vector& light_position) {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     rn_set_plain_material();
@@ -44,11 +40,10 @@ void sdal_prepare_scene(const MTT_vector& light_position) {
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    d3d_set_light(d3d_make_point_light(light_position, 1, 1));  // full brightness, also of the highlights
+    d3d_set_light(d3d_make_point_light(light_position, 1, 1));
     d3d_enable_light(true);
 }
 
-// Draws a word whose middle lies at (x, y), at this distance from the camera.
 void sdal_draw_word(const char* text, double x, double y, float depth) {
     MTT_vector positions[SDAL_LONGEST_WORD];
     const int length = sdal_layout_word(text, positions, x, y);
@@ -61,8 +56,7 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other. The larger `half_view` is, the farther away and the smaller they appear:
-// at their distance, the picture is 2 x half_view units high.
+// At the distance of the words, the picture is 2 x half_view units high.
 static void draw_two_rows(const char* upper, const char* lower, float half_view) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = half_view / in_view_tangent;
@@ -77,7 +71,6 @@ static void draw_centred_text(const char* text, int y) {
 
 // ---- the title
 
-// Clears this part of the picture and draws the game's name into it, in one row or in two, as `title` says.
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     // The light stands 30 units behind the camera and a little to the left, so that the raised edges of the
     // letters stand out.
@@ -99,11 +92,11 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     draw_two_rows("cor", "vane", TWO_ROWS_VIEW);
 }
 
-// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. There,
-// the camera sees IN_TAN30 to either side, and in_view_tangent up and down.
+// Draws the texture so that it fills the view port.
 static void draw_texture(D3DT_texture* texture) {
+    // At the distance 1, the camera sees this far to either side, and up and down.
     const float x = IN_TAN30, y = in_view_tangent;
-    // For each corner: position (x, y, z), normal (x, y, z), texture coordinates
+    // Position, normal, texture coordinates
     const D3DT_vertex corners[] = {{-x, -y, 1, 0, 0, -1, 0, 0},
                                    {-x, y, 1, 0, 0, -1, 0, 1},
                                    {x, y, 1, 0, 0, -1, 1, 1},
@@ -115,11 +108,11 @@ static void draw_texture(D3DT_texture* texture) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
 }
 
-// Draws the title with smooth edges: draws the letters twice as large and then makes them smaller. Does this
-// for one tile of the screen after the other, because allocating a picture of four times the screen's size
-// would delay the start.
+// For smooth edges, draws the letters twice as large and then makes them smaller. Does this for one tile of
+// the screen after the other, because allocating a picture of four times the screen's size would delay the
+// start.
 static void draw_smooth_title_words(SDALT_title title) {
-    constexpr int TILE = 256;  // width and height of a tile on the screen, in pixels
+    constexpr int TILE = 256;  // pixels on the screen
     const int width = d3d_screen_width, height = d3d_screen_height;
     D3DT_texture* large = d3d_create_texture(2 * TILE, 2 * TILE, D3D_TEXTURE_TARGET);
     for (int y = 0; y < height; y += TILE)
@@ -135,14 +128,11 @@ static void draw_smooth_title_words(SDALT_title title) {
     d3d_set_view_port({0, 0, width, height});
 }
 
-// Draws the whole picture that is shown while the game loads, in spite of the function's name: the game's
-// name in large letters, the acknowledgements below it, and the version in the upper left corner.
 void sdal_draw_letter(SDALT_title title) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     rndd_clip_to_screen();
     draw_smooth_title_words(title);
-    // The two lines of text stand 140 pixels above the lower edge. On a small screen they stand lower, to
-    // leave room for the title's letters.
+    // On a small screen the two lines of text stand lower, to leave room for the title's letters.
     const int y = std::max(d3d_screen_height - 140, d3d_screen_height * 79 / 100);
     draw_centred_text(ln_text("Stars: the Hipparcos catalogue, ESA 1997"), y);
     draw_centred_text(ln_text("Made with SDL, OpenAL Soft, FluidSynth and Vorbis"), y + wn_char_height);

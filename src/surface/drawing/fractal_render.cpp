@@ -83,7 +83,7 @@ static void draw_land_and_sky(bool under_water) {
 
 static void draw_air_from_outside() {
     if (fr_viewer.in_shell) return;  // draw_land_and_sky has drawn the air
-    const RNT_keep_states keep;      // restores the drawing states at the end
+    const RNT_keep_states keep;
     d3d_set_render_state(D3D_FOG, 0);
     rnsl_set_planet_light();
     rnsl_render_planet_atmos(*fr_planet);
@@ -120,7 +120,7 @@ static void draw_objects_and_clouds(bool secondary_view) {
 
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     {
         UT_PERF("fr_render_fractal_p1");
         begin_pass();
@@ -145,7 +145,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
 }
 
 void frrn_render_env_map() {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     begin_pass();
     draw_land_and_sky(false);  // false: no water covers the sea floor, so it gets the colours of the sea
     frrn_set_ground_light(1);
