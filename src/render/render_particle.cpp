@@ -132,17 +132,16 @@ static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
     add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
 }
 
-// If there are too many particles, some aren't drawn. Then `strength` is above 1 for the drawn particles, so
-// that the whole cloud looks as dark and as bright as before.
+// The next two functions add the two squares of a particle. If there are too many particles, some aren't
+// drawn. Then `strength` is above 1 for the others, so that the whole cloud looks as dark and as bright as
+// before.
 
-// Adds the square that darkens the picture behind the particle.
 static void add_shade(const Seen& seen, float strength) {
     static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
     const uint32_t shade = uint32_t(std::min(seen.appearance.shade * strength + 0.5f, 255.0f));
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square that shows the particle's own light.
 static void add_light(const Seen& seen, float strength) {
     // The part of the texture that shows each kind of particle (PTT_kind)
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -163,9 +162,9 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Draws only this share of the particles (0 to 1), but more strongly, to make up for the others. Their random
-// `rank` decides which are drawn. `add_one` is add_shade or add_light. Each particle remembers in the field
-// `last` how strongly it was drawn in the last frame.
+// Draws only this share of the particles (0 to 1). Their random `rank` decides which are drawn. `add_one` is
+// add_shade or add_light. Each particle remembers in the field `last` how strongly it was drawn in the last
+// frame.
 static void add_share(std::span<const Seen> particles, double share, void (*add_one)(const Seen&, float),
                       float PTT_strength::*last) {
     constexpr double MOST_STRENGTH = 4;

@@ -203,7 +203,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 // ---- planets
 
 // The pixel shader adds the colour of the sky to that of the planet or ring. `constant` is the number of the
-// shader's constant that holds the colour of the sky.
+// constant from which this shader reads the colour of the sky.
 static void set_sky(int constant, uint32_t sky) {
     const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
                             float(sky & 255) / 255};
@@ -347,7 +347,6 @@ static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& mid
     d3d_set_pixel_constants(0, constants[0], 5);
 }
 
-// A shader computes haze and clouds on a transparent shell around the planet.
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
@@ -357,7 +356,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
     set_air_constants(body.atmos, middle, model->radius * body.object->scale, radius);
     set_sky(5, sky);  // constant 5 of the pixel shader, after those of set_air_constants
-    d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
+    d3d_set_pixel_shader(sh_shader(SH_AIR_PS));  // computes haze and clouds on a transparent shell
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     // If the camera is inside this sphere of air, it sees the sphere's far side, behind everything else.
     constexpr float INSIDE = 1.01f;

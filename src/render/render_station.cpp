@@ -19,7 +19,8 @@
 // For each type of component (SDST_TOP and so on): the coarsest detail level at which it is still drawn.
 static constexpr int rnst_comp_detail[16] = {3, 3, 3, 3, 1, 3, 3, 3, 1, 0, 1, 2, 2, 3, 1, 3};
 
-// ---- one station
+// ---- one station. Its glass is drawn after everything solid: `glass` is true for the glass, and false for
+// all the rest.
 
 namespace {
 // Materials of components, in the order in which they are drawn. SCREEN: a lit screen with an advertisement.
@@ -92,9 +93,8 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Lists the glass of a station if `glass` is true, otherwise everything else, also the trees that grow
-// inside. Returns the number of components. The list is sorted by material, texture and model, because
-// changing these takes time.
+// Returns the number of components. They are sorted by material, texture and model, because changing these
+// takes time.
 static int list_pieces(const Seen& seen, bool glass, Piece pieces[HWST_MAX_PARTS]) {
     const HWSTT_station& station = *seen.station;
     int count = 0;
@@ -145,7 +145,7 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns true even if the body hides only a part of the station.
+// Returns whether the body hides the station, or a part of it.
 static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     const MTT_vector to_station = station.position - sc_camera_pos;
     const MTT_vector to_body = body.object->position - sc_camera_pos;
@@ -158,8 +158,9 @@ static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
 }
 
-// The body that is nearest to the camera doesn't count: it is still in the depth buffer when stations are
-// drawn, so the depth test hides the stations behind it.
+// Each body clears the depth buffer, so only the nearest one is in it when stations are drawn. The depth test
+// hides the stations behind this body. A station behind any other body must be left out, or it would appear
+// in front of the body.
 static bool is_hidden_by_body(const HWSTT_station& station, const PLT_planet* nearest_body) {
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
         if (&body != nearest_body && body.object && hides(body, station)) return true;

@@ -184,8 +184,8 @@ static bool has_room(const FRT_vb_group& group) {
     return group.land_corners + 3 <= FR_GROUP_CORNERS;
 }
 
-// A face whose own group is full goes to a group that is drawn even if it is out of view. So the other groups
-// can still be left out.
+// A face whose own group is full goes to a group that is always drawn anyway. So all other groups can still
+// be left out when they are out of view.
 static FRT_vb_group& choose_other_group() {
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
