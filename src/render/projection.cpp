@@ -83,6 +83,7 @@ RNT_cull_object scpj_locate_ship(int slot) {
     seen.slot = slot;
     seen.radius = hwsh_ships[slot].radius;
     scpj_project(seen);
+    // A ship that isn't completely ahead of the camera has no exact position on the screen.
     seen.culled = seen.view.z <= seen.radius || !scpj_is_in_view(seen.view, seen.radius);
     return seen;
 }

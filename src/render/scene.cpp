@@ -97,13 +97,14 @@ static void render_bodies() {
 
 // Transparent objects come last, so that solid objects can be seen through them.
 void rn_render_scene_objects() {
+    constexpr bool FADING = true;
     rnsh_render_ships();
     rnst_render_stations();
     rnwp_render_missiles();
     rndb_render_debris();
-    rndb_render_fragments(false);
+    rndb_render_fragments(!FADING);
     rnst_render_glass();
-    rndb_render_fragments(true);
+    rndb_render_fragments(FADING);
 }
 
 void rn_render_glow(FRCLT_side side) {

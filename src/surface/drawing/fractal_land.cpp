@@ -86,7 +86,7 @@ static void set_land_textures() {
 
 // The planet's texture also shows the sea, and is so coarse that the colour of the sea reaches onto dry land.
 // So the colour of the beach replaces it when water is drawn over the land.
-static void set_beach_colour(bool under_water) {
+static void set_ground_constants(bool under_water) {
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     const bool sea = under_water && !pl_is_rock(fr_planet->type);  // rock planets have no sea
     // How much of the sea's colour is replaced, 0 to 1
@@ -105,8 +105,9 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     frrn_set_air_constants();
     set_land_textures();
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    set_beach_colour(under_water);
-    send_rise_of_new_hills(40);                           // vc[40] in the shader terrain_vs
+    set_ground_constants(under_water);
+    send_rise_of_new_hills(40);  // vc[40] in the shader terrain_vs
+
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;

@@ -1,4 +1,5 @@
-// fractal_land.h: draws land, water and sky. fractal_render.cpp calls these functions in the right order.
+// fractal_land.h: draws land, water and sky of the loaded planet. fractal_render.cpp calls these functions in
+// the right order.
 #pragma once
 
 // Draws the land. `under_water` says whether water will be drawn over it. If not, the sea floor is drawn in

@@ -101,10 +101,10 @@ static Colour det_sky_light(double daylight) {
 
 // The air hides the stars, and just above the air so does a bright sky.
 static double det_star_light(double sky_light, double air_growth) {
-    const double above_air =  // 0 in the air, rising to 1 at 1.5 times the thickness of the air
+    const double outside =  // 0 in the air, rising to 1 at 1.5 times the thickness of the air
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double through_sky = std::max(1 - 2 * sky_light, 0.0);
-    return 1 - air_growth * (1 - above_air * through_sky);
+    return 1 - air_growth * (1 - outside * through_sky);
 }
 
 static void set_sky(double sky_light, double air_growth) {

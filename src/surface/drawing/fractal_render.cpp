@@ -1,4 +1,4 @@
-// fractal_render.cpp: draws the planet near the player, from land and sky to cities and clouds.
+// fractal_render.cpp: draws the loaded planet, from land and sky to cities and clouds.
 #include "surface/drawing/fractal_render.h"
 
 #include <cmath>
