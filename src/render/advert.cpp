@@ -42,7 +42,7 @@ void ad_init_ship_advert() {
 
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;                               // thousandths of a degree a frame
-    const bool has_ship = design && design->type != SDSH_FREE_DESIGN;  // the design may have been deleted
+    const bool has_ship = design && design->type != SDSH_FREE_DESIGN;  // the database may be empty by now
     if (!op_user_options.animated_adverts || !has_ship) {
         if (replaced_poster) ad_reset_ship_advert();
         return;
