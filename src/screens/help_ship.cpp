@@ -16,7 +16,6 @@
 
 using Spec_text = char[HLSH_SPEC_TEXT];
 
-// Adds a line with the name of a value and the value itself. Cuts the line after 40 characters.
 static void add_line(Spec_text& text, const char* english, const char* format, auto... values) {
     char line[41];
     snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
@@ -28,7 +27,6 @@ static void add_heading(Spec_text& text, const char* english) {
     ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
 }
 
-// Adds a line for each kind of weapon mount that the ship has: how many of them could fire.
 static void add_weapon_mounts(Spec_text& text, const SDSHT_ship& ship) {
     int mounts[SDSH_MOUNT_KINDS] = {};
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
@@ -37,12 +35,10 @@ static void add_weapon_mounts(Spec_text& text, const SDSHT_ship& ship) {
         if (mounts[kind]) add_line(text, sdsh_find_mount_kind_name(kind), "%d", mounts[kind]);
 }
 
-// Adds how much damage the ship can take: all its fuselages together, its cockpit, all engines, and all
-// wings.
 static void add_damage_limits(Spec_text& text, const SDSHT_ship& ship) {
     static constexpr struct {
         const char* name;
-        bool (*has)(uint32_t type);  // returns whether components of this type belong to the group
+        bool (*has)(uint32_t type);
     } GROUPS[] = {
         {"Fuselage", [](uint32_t type) { return type == SDSH_FUSELAGE; }},
         {"Cockpit", [](uint32_t type) { return type == SDSH_COCKPIT; }},
@@ -61,7 +57,6 @@ static void add_damage_limits(Spec_text& text, const SDSHT_ship& ship) {
     }
 }
 
-// Writes the ship's name, and below it the data of the ship, one value in each line.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
     ut_copy_text(text, sizeof text, ship.name);
     add_line(text, "Top Speed", "%.1f", double(ship.max_speed));
@@ -90,15 +85,12 @@ static char text[HLSH_SPEC_TEXT];  // the ship's data
 static DCT_ship_view view;         // from which side the ship is shown
 static int32_t gear_angle;         // how far the landing gear is extended, thousandths of a degree
 
-// Frees the models of the ship that is shown.
 static void drop_ship() {
     if (loaded) sdsh_free_ship_poly_defs(shown);
     loaded = false;
     text[0] = 0;
 }
 
-// Builds the selected ship, and writes its data into `text`. If the ship's file can't be read, no ship is
-// shown.
 static void load_ship() {
     drop_ship();
     loaded = !rows.empty() && !sdsh_create_preview_ship(rows[size_t(selected)].text, shown);
@@ -116,7 +108,6 @@ static void use_view_control(int pane, int component) {
     dc_use_view_control(hl_help_win->panes[pane], component, view);
 }
 
-// Draws the ship in front of the stars. Unless the player has chosen a fixed view, the ship turns slowly.
 static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -127,20 +118,18 @@ static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_viewed_ship(shown, view, gear_angle, shown.size / port.tangent);
 }
 
-// Lists all ship templates (the files from which ships are built), loads the selected ship, and fills the
-// help window: the ship, its data, the controls that turn it, and the list.
 static void open_topic() {
     rows.clear();
     for (const SDSHT_ship_file& file : sdsh_list_ship_files())
         ut_copy_text(rows.emplace_back().text, sizeof WNT_row::text, file.name);
-    if (selected >= int(rows.size())) selected = 0;
+    if (selected >= int(rows.size())) selected = 0;  // the list may have become shorter
     load_ship();
 
     // The list stands to the right of the controls that turn the ship.
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlsh_help_win_da_cb);  // shows the ship's data and its model
+    hl_set_model_panes(text, hlsh_help_win_da_cb);
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_LANDING_GEAR, HL_BELOW_MODEL.x,
                              HL_BELOW_MODEL.y, use_view_control);
     WNT_pane& list = wn_add_components(

@@ -20,8 +20,6 @@ static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
 static int32_t angle;  // how far the weapon has turned, thousandths of a degree
 
-// Selects the weapon in this row of the list. Writes the weapon's name, data, lowest price and highest price
-// into `text`, which the help window shows.
 static void select_weapon(int row) {
     selected = row;
     int low, high;
@@ -35,8 +33,7 @@ static void select_weapon(int row) {
     ut_append_text(text, sizeof text, "%s", data + strcspn(data, "\n"));
 }
 
-// Writes the name of a weapon into its row of the list. Alien missiles have the same names as human missiles,
-// so the word ALIEN is put before their names.
+// Human and alien missiles have the same names.
 static void write_name(WNT_row& row, int group, int number) {
     row.text[0] = 0;
     if (group == EC_MISSILES && hwms_missile_defs[number].alien)
@@ -48,8 +45,6 @@ static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_view(pane, x, y, groups[selected], rows[selected].value, angle);
 }
 
-// Lists all weapons that shops can sell. Fills the help window with this list, and with the model and the
-// data (damage, weight and so on) of the selected weapon.
 static void open_topic() {
     int count = 0;
     // Each group is a table of goods. Shops sell the goods from the row `first_sold` on, and `used` is the
@@ -62,10 +57,8 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The weapon's data gets the wide pane below the model. The list of weapons gets the pane below the
-    // topics.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // for the weapon's data and model
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

@@ -10,7 +10,6 @@
 #include "ui/language.h"
 #include "ui/win_util.h"
 
-// Draws a model so large that it fills a square of `size` pixels, with a light at the camera.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -19,7 +18,6 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     wn_set_view_port(x, y, size);
     hl_set_view_light();
     d3d_clear_depth();
-    // At this distance from the camera, the model fills the view.
     RNT_poly_object weapon = {.position = {0, 0, poly_def->radius / WN_VIEW_TANGENT}, .model = model};
     weapon.x_angle = x_angle;
     weapon.y_angle = y_angle;
@@ -28,8 +26,7 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
-// A missile rack is drawn as a pile of boxes, one for each missile that it can hold. Draws the rack's label
-// beside the lowest box, in one or two lines. x and y are the upper left corner of this box.
+// x and y are the upper left corner of the lowest box.
 static void draw_label(const SCT_magazine_look& look, int x, int y) {
     const int lines = look.label[1] ? 2 : 1;
     for (int i = 0; i < lines; ++i)
@@ -37,13 +34,10 @@ static void draw_label(const SCT_magazine_look& look, int x, int y) {
                        y + (look.row_height - lines * wn_char_height) / 2 + 1 + i * wn_char_height);
 }
 
-// Draws a missile rack as a pile of boxes: one for each missile that the rack can hold. The lowest box is
-// the first in the rack. A box shows the model and the name of its missile.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom) {
     const int count = int(std::min<size_t>(rack.capacity, std::size(rack.missiles)));
-    // For each place in the rack: the upper edge of its box, whether there is room for the box, and the
-    // missile in it (null if it is empty).
+    // The first place in the rack has the lowest box.
     const auto top = [&](int position) { return y + (count - 1 - position) * look.row_height; };
     const auto shows = [&](int position) { return top(position) + look.row_height < bottom; };
     const auto find_missile = [&](int position) {

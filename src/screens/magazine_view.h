@@ -10,12 +10,11 @@ struct SCT_magazine_look {      // how the boxes of a missile rack look; sizes i
     int model_size;             // width and height of the missile's picture in the box
     const char* label[2] = {};  // one or two lines beside the lowest box, in English
 };
-// Draws the rack as a pile of boxes. x and y are the upper left corner of the pile on the screen. Boxes that
-// would reach below `bottom` are left out. Call this in a pane's 3D drawing function.
+// x and y are the upper left corner of the pile on the screen. Boxes that would reach below `bottom` are left
+// out. Call this in a pane's 3D drawing function.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom);
 
-// Draws a model (a row of the Poly Table, which holds all models) so large that it fills this square on the
-// screen.
+// Draws a model, a row of the Poly Table, so large that it fills this square on the screen.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model);

@@ -10,7 +10,7 @@ constexpr int LIST = 10, HEADING = 11, DELETE_MESSAGE = 12;  // slots of the con
 constexpr int ROWS = 35, CHARACTERS = 36;                    // size of the list
 
 static WNT_win* windows[8];  // the MESSAGES windows of all screens
-static int window_count;     // how many entries of `windows` are in use
+static int window_count;
 
 static void fill_list(WNT_component& list) {
     list.row_count = mg_count;
@@ -18,27 +18,23 @@ static void fill_list(WNT_component& list) {
     wn_clamp_list_scroll(list);
 }
 
-// Builds the window with a list on the left and the current message on the right. Remembers the window, so
-// that its list can follow the player's messages.
 void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     wn_set_window(win, "MESSAGES", {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
-    // The list is added without rows. fill_list sets their number and the selected row.
     fill_list(wn_add_list(pane, LIST, 10, 20, CHARACTERS, ROWS, mg_rows, 0, -1));
     wn_add_label(pane, HEADING, "MESSAGES", 8, 8);
     wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, mg_current_text);
 
-    mg_list_changed = mg_update_msg_wins;  // called whenever the messages have changed
+    mg_list_changed = mg_update_msg_wins;
     WNT_win** end = windows + window_count;
-    if (std::find(windows, end, &win) != end) return;  // already in the list of windows
+    if (std::find(windows, end, &win) != end) return;  // the window is being built again
     if (window_count == int(std::size(windows)))
         UT_ERROR("Message window overflow %d", window_count);
     else
         windows[window_count++] = &win;
 }
 
-// Shows the message in the row that the player has clicked, or deletes the current message.
 void mg_msg_win_cb(WNT_win& win, int pane, int component) {
     if (pane != 0) return;
     if (component == LIST) mg_set_current_message(win.panes[0].components[LIST].selected);

@@ -12,7 +12,8 @@ void miwn_win_get_user_input(WNT_win& win, int pane, int component);  // selects
 // ---- a window with a list of contracts on the left and a text on the right. The dock's windows with offers
 // use these functions, too.
 constexpr int MIWN_LIST = 10;  // slot of the list in pane 0
+// Returns the pane with the list, which is empty until miwn_fill_list is called.
 WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
                                WNT_callback callback);
-// Tells the list how many rows it has, how many can be visible at most, and which is selected.
+// `most_shown`: how many rows fit into the list
 void miwn_fill_list(WNT_win& win, int count, int most_shown, int selected);

@@ -11,7 +11,6 @@
 #include "ui/language.h"
 #include "weapons/debris.h"
 
-// Returns the text that printf would write. What is too long for a line is cut off.
 SCT_text sc_write(const char* format, ...) {
     SCT_text line;
     va_list values;
@@ -28,7 +27,7 @@ SCT_text sc_write_whole(double number) {  // writes 0 for NaN
 
 SCT_text sc_write_speed(float speed) {
     const int32_t tenths = mt_truncate(float(10 * fabs(double(speed / op_user_options.speed_multiplier))));
-    return sc_write("%s%d.%d", speed < 0 && tenths ? "-" : "", tenths / 10, tenths % 10);
+    return sc_write("%s%d.%d", speed < 0 && tenths ? "-" : "", tenths / 10, tenths % 10);  // never "-0.0"
 }
 
 double sc_det_range(const MTT_vector& position) {
@@ -46,8 +45,7 @@ uint32_t sc_det_debris_mass(const HWEXT_debris& debris) {
     return debris.cargo.units * debris.cargo.tons_per_unit;
 }
 
-// Returns the speed of a piece of debris. It has two motions, which are added up: an explosion has thrown the
-// piece, and it drifts.
+// Debris has two motions: an explosion has thrown it, and it drifts.
 float sc_det_debris_speed(const HWEXT_debris& debris) {
     const MTT_vector thrown = mt_scale_vector(debris.thrown.direction, debris.thrown.speed);
     return mt_vector_length(mt_add_vector(thrown, debris.drift.direction, debris.drift.speed));

@@ -54,7 +54,6 @@
 #include "world/world.h"
 
 // ---- the 3D pass
-// Draws the 3D scene of the current screen. In flight also finds out where the marks around ships belong.
 void sc_draw_view_scene() {
     const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false};
     rndd_clip_to_screen();
@@ -66,9 +65,9 @@ void sc_draw_view_scene() {
             sc_set_player_camera();
             rn_render_scene(whole);
             gl_draw_sky_labels(whole);
-            scwn_locate_marks();
+            scwn_locate_marks();  // now, because the tick will move the ships
             break;
-        case SC_TACTICAL:
+        case SC_TACTICAL:  // shows the player's ship from outside
             scwn_set_tactical_camera();
             rn_render_scene(whole);
             scwn_locate_marks();
@@ -81,7 +80,6 @@ void sc_draw_view_scene() {
         case SC_SHIP_INFORMATION:
         case SC_TARGET_INFORMATION:
             sc_set_player_camera();
-            // Slot 0 is the player's own ship.
             in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
@@ -94,21 +92,20 @@ void sc_draw_view_scene() {
             sc_set_player_camera();
             gl_draw_galactic_map();
             break;
-        default: ds_draw_scene(); break;
+        default: ds_draw_scene(); break;  // the designers of ships, stations, buildings and so on
     }
-    sc_draw_gameover_text();
+    sc_draw_gameover_text();  // only if the player's ship is destroyed
 }
 
 // ---- the 2D pass
-// Draws what lies over the flight view: the sight, the windows, and the marks around the target.
 static void draw_flight_sprites() {
-    sc_set_player_camera();
+    sc_set_player_camera();  // again, because the tick has moved the ship
     tg_draw_target();
     if (sc_view_mode == SC_VIEW_COCKPIT) sc_draw_sight();
     scwn_draw_screen_win();
 }
 
-// Draws the word PAUSED in a box in the upper right corner of the screen, below the frame rate.
+// The box stands below the frame rate.
 static void draw_paused() {
     const int x = d3d_screen_width - 10 * wn_char_width;
     const OPT_window_options& colours = op_window_options;
@@ -116,8 +113,6 @@ static void draw_paused() {
     rndd_draw_text(ln_text(" PAUSED"), colours.text, x, 50);
 }
 
-// Draws everything 2D of the current screen: its marks and windows, options and help if they are open, mouse
-// pointer and frame rate.
 void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -127,7 +122,7 @@ void sc_draw_view_sprites() {
             draw_flight_sprites();
             dc_draw_dock_win();
             break;
-        case SC_TACTICAL:  // the player's ship, seen from outside
+        case SC_TACTICAL:
             scwn_set_tactical_camera();
             tg_draw_target();
             scwn_draw_screen_win();
@@ -138,7 +133,7 @@ void sc_draw_view_sprites() {
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
         case SC_SYSTEM_EDITOR: gledwn_draw_edit_win(); break;
-        default: ds_draw_windows(); break;  // the designers of ships, stations, buildings and so on
+        default: ds_draw_windows(); break;
     }
     if (op_options_active) op_draw_options();
     if (hl_help_shown)
@@ -153,7 +148,6 @@ void sc_draw_view_sprites() {
 }
 
 // ---- sound
-// Writes into mx_situation what is happening around the player. The next piece of music is chosen to fit it.
 static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const HWSHT_ship& player = hwsh_player();
@@ -164,14 +158,11 @@ static void set_music_situation() {
     mx_situation.asteroids = frrg_nearest_asteroid_dist < NEAR_ASTEROID;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
-    // Near a planet: closer to its centre than three times its radius.
     const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;
     mx_situation.life_planet = near && planet.type == PL_LIFE;
     mx_situation.barren_planet = near && planet.type != PL_LIFE;
 }
 
-// Updates the sounds of the world, of the player's engines, and the music. `world_moves` is false while the
-// game is paused or the options are open: then the sounds of the world aren't updated.
 static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
     const HWSHT_ship& player = hwsh_player();
@@ -184,14 +175,12 @@ static void play_sounds(bool world_moves) {
     // The joystick's throttle lever changes the ship's speed directly, without `acceleration`. The engine
     // must be heard then, too.
     const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
-    // The sound of the engine gets the thrust as a share of the greatest thrust.
     sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();
     mx_update_music_fx();  // changes the track if another fits the situation better
     mx_pump();             // keeps the track playing
 }
 
-// Shows the message in the error window of the screen that the player sees now.
 void sc_show_error(const char* message) {
     if (op_options_active) return op_show_error(message);
     if (ds_find_designer(sc_screen_mode)) return ds_show_error(message);
@@ -207,22 +196,20 @@ void sc_show_error(const char* message) {
     }
 }
 
-// Shows the message on the current screen, and on all others that the player may look at next.
 void sc_show_error_everywhere(const char* message) {
+    // sc_show_error is here for the options, the system editor and the designers, if one of them is open.
     for (const auto show :
          {scwn_show_error, dc_show_error, in_show_error, slmpwn_show_error, glwn_show_error, sc_show_error})
         show(message);
 }
 
-// Saves a picture of the screen if this key has been pressed and nothing else has used the frame's input.
 static void take_screenshot(const KBT_key_map& key, bool input_taken) {
     if (input_taken || !di_key_pressed(key)) return;
     if (sn_screen_snapshot()) sc_show_error("The picture could not be saved.\nerror_fl.txt tells why.");
 }
 
-// Lists the asteroids near the flight camera, or near the player's ship if another screen is open: the maps
-// have no camera in the world. Call this function before anything is drawn, because it moves the flight
-// camera.
+// The maps have no camera in the world. So outside the flight screen, the asteroids near the player's ship
+// are listed. Call this function before anything is drawn, because it moves the flight camera.
 static void list_asteroids() {
     if (!frrg_ring_active) return;
     const bool flying = sc_screen_mode == SC_FLIGHT;
@@ -230,8 +217,8 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// Opens `screen` again. Call this when the player's ship has jumped to another system while the player was
-// typing: the jump has opened the flight screen, where the next letters would be commands to the ship.
+// Call this when the player's ship has jumped to another system while the player was typing: the jump has
+// opened the flight screen, where the next letters would be commands to the ship.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
@@ -239,27 +226,23 @@ static void stay_on_screen(uint32_t screen) {
     // The system editor isn't prepared again, so that it still shows the system that the player is editing.
 }
 
-// If the ship whose data the player is reading no longer exists, opens the flight screen or the dock. But if
-// the player is typing, the next letters would become commands on those screens. Then shows the data of the
-// player's own ship instead.
+// If the player is typing, the next letters would become commands on the flight screen or in the dock. So
+// then the data of the player's own ship takes the place of the lost ship's data.
 static void leave_data_of_lost_ship() {
     if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
         sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
 }
 
-// Moves the world by one tick. If the player's ship jumps to another system in this tick, draws the 3D scene
-// again, because it still shows the old system.
 static void make_tick() {
     const bool leaving = hwsh_player().mode == HWSH_JUMPING_OUT;
     const uint32_t screen = sc_screen_mode;
     sc_move_objects();
     if (!leaving || hwsh_player().mode != HWSH_JUMPING_IN) return;
     if (wn_is_typing()) stay_on_screen(screen);
+    // The scene was drawn before the tick, and still shows the old system.
     sc_draw_view_scene();
 }
 
-// Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the
-// scene.
 void sc_draw_view(bool input_taken) {
     const bool world_moves = !ct_paused && !op_options_active;
     {
@@ -268,7 +251,7 @@ void sc_draw_view(bool input_taken) {
         UT_TRACE("Start Screen Render>--------------------------------------");
         pl_animate_coronas();
         list_asteroids();
-        em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
+        em_render_cube_map(hwsh_player().object->position, rn_render_env_map);  // for reflections on ships
         in_mouse_sel_count = 0;  // empties in_mouse_sel_objects: drawing the scene fills it again
         leave_data_of_lost_ship();
         sc_draw_view_scene();
@@ -278,20 +261,20 @@ void sc_draw_view(bool input_taken) {
     scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
-        if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
-        if (!op_options_active) miwn_create_mission_text();
+        if (!op_options_active) frsd_cull_sd_fractal_poly_faces();  // builds a little more of the ground
+        if (!op_options_active) miwn_create_mission_text();         // the text counts the contract's time
         if (world_moves) make_tick();
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();
         play_sounds(world_moves);
     }
     tgls_build_target_lists();
-    nv_det_local_planet();
+    nv_det_local_planet();  // also loads the ground of a body that the player comes near
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
     sc_look_after_player();  // cools the ship's guns and, if the settings say so, repairs the ship
 
-    rndd_start_dd();
+    rndd_start_dd();  // only measures how long it takes to get access to the picture
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
@@ -299,7 +282,7 @@ void sc_draw_view(bool input_taken) {
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // a picture with the windows
 }
 
-// Draws the picture behind the box that shows the progress of loading: the current screen, or "game over".
+// The picture behind the box that shows the progress of loading.
 static void draw_status_backdrop() {
     if (sc_game_is_over()) return sc_draw_gameover_view();
     sc_draw_view_scene();
@@ -307,7 +290,7 @@ static void draw_status_backdrop() {
     d3d_flip_back_buffer();
 }
 
-// Makes the screens forget all ships and debris that they list or mark. Every jump calls this.
+// Every jump calls this, because the slots will belong to other ships and debris.
 static void clear_selections() {
     rd_clear_aggressors();
     lr_clear_selection();

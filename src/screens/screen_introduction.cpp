@@ -9,7 +9,6 @@
 #include "ships/hw_ship.h"
 #include "ui/render_dd.h"
 
-// Draws the game's name in 3D letters and shows the picture on the screen.
 void sc_draw_initial_view() {
     UT_TRACE("Drawing Initial View");
     UT_TRACE("Drawing Letters");
@@ -23,8 +22,8 @@ void sc_draw_initial_view() {
 // ---- game over
 
 static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the player's ship is destroyed
-// The words "game over" come nearer to the camera. `half_view` says how far away they are: at their distance,
-// the picture is 2 x half_view units high. This number shrinks by STEP in each tick, until it is NEAREST.
+// The words "game over" come nearer to the camera. `half_view` is half the height of the picture at their
+// distance. It shrinks by STEP in each tick, until it is NEAREST.
 static constexpr float NEAREST = 40, STEP = 2.5f;
 
 bool sc_game_is_over() {
@@ -38,7 +37,6 @@ static void draw_words(float half_view) {
     sdal_draw_game_over(half_view);
 }
 
-// After the player's ship has been destroyed, draws the words "game over", which come nearer.
 void sc_draw_gameover_text() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode != HWSH_DESTROYED || player.mode_ticks < WORDS_APPEAR) return;

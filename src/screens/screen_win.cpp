@@ -45,7 +45,6 @@ static void create_mission_win() {
 }
 
 // clang-format off
-// All windows of the flight screen, with the functions that build them.
 static const struct {
     WNT_win*& win;
     const char* label;  // names the window's memory in the diagnostics log
@@ -68,7 +67,6 @@ static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
 // The windows of the flight screen, in the order in which they are drawn: from back to front
 static WNT_win* scwn_window_table[WINDOW_COUNT];
 
-// Creates all windows of the flight screen and links them into a list.
 void scwn_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         scwn_window_table[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -77,7 +75,7 @@ void scwn_window_init() {
     wn_link_windows(scwn_window_table, WINDOW_COUNT);
 }
 
-// Builds the windows again whose position depends on the size of the picture.
+// Only the windows at the edges of the picture have to move.
 void scwn_lay_out_windows() {
     scwn_create_rem_view_win();
     scwn_create_target_win();
@@ -86,26 +84,24 @@ void scwn_lay_out_windows() {
     scwn_create_weapons_win();
 }
 
-// Draws the marks in the view (brackets around ships and debris). Then decides which windows the player sees
-// now, updates their contents and draws them.
 void scwn_draw_screen_win() {
     if (op_options_active) return;
     UT_TRACE("Start drawing screen window");
     scwn_draw_marks();
 
     const bool docked = sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED_AT_CITY;
-    TGT_place place;  // tg_check_target writes it; only the returned value matters here
-    scwn_target_win->hidden = !tg_check_target(place) || docked;  // hidden if the player has no target
+    TGT_place place;  // isn't used
+    scwn_target_win->hidden = !tg_check_target(place) || docked;
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
-    if (docked) scwn_salvage_win->hidden = 1;  // in flight, this window stays as it is
+    if (docked) scwn_salvage_win->hidden = 1;  // stays closed when the ship flies again
     for (WNT_win* win : scwn_window_table)
         if (docked && !win->hidden) wn_keep_below_bar(*win);  // below the menu bar of the dock's screen
-    scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;     // the command console
+    scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;
     if (!scwn_cmd_win->hidden) tccmwn_update_win();
     scwn_update_rem_view_win();
     scwn_update_status_win();
     scwn_update_weapons_win();
-    rd_create_aggressor_list();  // lists the ships that attack the player, beside the radar
+    rd_create_aggressor_list();
 
     wn_draw_window_table(scwn_window_table, WINDOW_COUNT);
     UT_TRACE("Finished Drawing windows");
@@ -114,12 +110,10 @@ void scwn_draw_screen_win() {
     UT_TRACE("End drawing screen window");
 }
 
-// Passes the mouse to the windows and returns whether one of them used it. If none did, a click targets the
-// ship or debris under the mouse.
 bool scwn_win_get_user_input() {
     if (op_options_active || !ct_mouse_steer_off) return false;
-    // The right button switches between steering and pointing, also over a window. So don't pass it to the
-    // windows.
+    // The right button switches between steering and pointing, also over a window. A window that took this
+    // press would ignore the left button until the right button is released.
     if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;
     if (wn_table_get_user_input(scwn_window_table, WINDOW_COUNT)) return true;
     if (di_button_held(DI_LEFT)) scwn_select_target();
@@ -127,12 +121,10 @@ bool scwn_win_get_user_input() {
 }
 
 bool scwn_det_mouse_over_win() {
-    // The windows are linked to each other, so the function finds all of them from the first.
+    // The windows are linked to each other, so the first leads to all of them.
     return wnut_det_mouse_over_windows(*WINDOWS[0].win, ct_cursor_x, ct_cursor_y);
 }
 
-// Draws a word, such as RANGE, and beside it its value. If the value would end beyond `right`, the value
-// begins nearer to the word.
 void scwn_draw_reading(const char* word, const char* value, uint32_t colour, int x, int y, int right) {
     rndd_draw_text(ln_text(word), colour, x, y);
     rndd_draw_text(value, colour, std::min(x + 60, right - int(strlen(value)) * wn_char_width), y);

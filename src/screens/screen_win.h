@@ -11,13 +11,13 @@ extern WNT_win *scwn_rem_view_win, *scwn_target_win, *scwn_radar_win, *scwn_stat
     *scwn_salvage_win, *scwn_weapons_win;
 extern WNT_win *scwn_ship_win, *scwn_msg_win, *scwn_mission_win;  // opened and closed with keys
 
-void scwn_window_init();      // start-up: creates the windows
+void scwn_window_init();      // start-up
 void scwn_lay_out_windows();  // call it after the size of the picture has changed
 void scwn_draw_screen_win();  // once a frame: draws the marks in the view, then the windows
 // Passes the mouse to the windows. Returns true if one of them used it. Otherwise a click targets the ship or
 // debris that is marked under the mouse.
 bool scwn_win_get_user_input();
-bool scwn_det_mouse_over_win();  // returns whether the pointer is over a window of the flight screen
+bool scwn_det_mouse_over_win();
 
 // Opens the window SALVAGE STATEMENT, which shows a wreck and a text that says what a station has paid for
 // the wreck. `wreck` is its slot in hwsh_ships. Does nothing if the player's settings hide messages.

@@ -14,8 +14,8 @@
 #include "weapons/debris.h"
 
 // clang-format off
-// The angles of a ship for each view, in thousandths of a degree. DC_KEEP: the view doesn't change this angle.
 const DCT_view_angles dc_ship_view_angles = {
+    // thousandths of a degree about
     //     x,       y,       z
     { 30'000, DC_KEEP,       0},  // rotate
     {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
@@ -32,7 +32,6 @@ static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;
 
 // ---- the controls
 
-// Adds an option button for each view, and a slider for each of the three angles. Marks the current view.
 void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int slider_x, int slider_width) {
     // Spaces make all buttons equally wide, so that a click to the right of a short caption works, too.
     static const char* const BUTTONS[DC_VIEWS] = {"ROTATE ", "3D     ", "TOP    ", "BOTTOM ",
@@ -45,12 +44,11 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int
     for (int i = 0; i < 3; ++i) {
         WNT_component& slider = wn_add_slider(pane, DC_FIRST_ANGLE_SLIDER + i, SLIDERS[i], slider_x,
                                               20 + 40 * i, slider_width, angles[i], 0, MT_TURN, ONE_DEGREE);
-        slider.anchor = WN_CENTRE;  // slider_x is the middle of the slider
+        slider.anchor = WN_CENTRE;
     }
     dc_select_ship_view(pane, view.kind);
 }
 
-// Adds a pane with the controls that turn a ship and, if wanted, retract its landing gear.
 WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_landing_gear landing_gear,
                                    int x, int y, WNT_callback callback) {
     WNT_pane& controls =
@@ -62,7 +60,6 @@ WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, 
     return controls;
 }
 
-// Marks the button of this view. The sliders for the three angles are only shown in the view DC_VIEW_3D.
 void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
     wn_choose_option(pane, DC_FIRST_VIEW_BUTTON, DC_FIRST_VIEW_BUTTON + DC_VIEWS - 1,
                      DC_FIRST_VIEW_BUTTON + kind);
@@ -70,19 +67,16 @@ void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
         pane.components[DC_FIRST_ANGLE_SLIDER + i].kind = kind == DC_VIEW_3D ? WN_SLIDER : WN_FREE;
 }
 
-// Reacts to a control that the player has used: a button such as TOP or FRONT sets the view and the angles
-// of the ship. Other controls don't change the view.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view, const DCT_view_angles& angles) {
     const int kind = component - DC_FIRST_VIEW_BUTTON;
     if (kind >= 0 && kind < DC_VIEWS) {
         view.kind = kind;
         const auto [x, y, z] = angles[kind];
-        // DC_KEEP: the ship keeps its present angle in this view.
         if (x != DC_KEEP) view.x_angle = x;
         if (y != DC_KEEP) view.y_angle = y;
         if (z != DC_KEEP) view.z_angle = z;
     }
-    dc_select_ship_view(pane, view.kind);  // marks the button of the present view
+    dc_select_ship_view(pane, view.kind);
 }
 
 // ---- ships
@@ -91,17 +85,16 @@ void dc_turn_view(DCT_ship_view& view) {
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = mt_wrap_angle(int64_t(view.y_angle) + TURN_STEP);
 }
 
-// Moves the landing gear by one step. `gear_angle` is 0 when the gear is retracted.
 void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle) {
     const int32_t limit = std::max(ship.front_legs.angle_limit, 0);
     gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
 }
 
-// Draws the ship with the landing gear at gear_angle. Afterwards the ship's record gets the true angles of
-// its gear back: in the world, the ship may stand on its landing legs at this moment.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked) {
     dc_move_gear(ship, view, gear_angle);
+    // The ship's record must keep the true angles of the gear: in the world, the ship may stand on its
+    // landing legs at this moment.
     const int32_t front = ship.front_legs.angle, rear = ship.rear_legs.angle;
     ship.front_legs.angle = ship.rear_legs.angle = gear_angle;
     rnsh_render_info_ship(ship, {0, 0, distance}, view.x_angle, view.y_angle, view.z_angle, marked);
@@ -113,25 +106,23 @@ WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y) {
     return hl_prepare_view_port(pane, x, y);
 }
 
-// Draws nebula and stars into the pane, and prepares the graphics device for a model in front of them.
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     dc_prepare_view_port(pane, x, y);
     d3d_clear_picture(0);
-    std::fill_n(rn_nebula_brightness, 3, 1.0f);
+    std::fill_n(rn_nebula_brightness, 3, 1.0f);  // the air of a planet may have dimmed the nebula
     rnsl_render_nebula();
     rnsl_render_distant_stars({0, 0, 0}, 0xffffff);
     return dc_prepare_view_port(pane, x, y);  // sets the material again, which the stars have changed
 }
 
-// Draws green brackets around one component of the ship that has just been drawn, because a small component
-// may be hidden by the hull. `world` is the matrix with which the ship was drawn. `centre_x` and `centre_y`
-// are the middle of the view on the screen.
+// A small component may be hidden by the hull, so it gets green brackets. `world` is the matrix with which
+// the ship was drawn. `centre_x` and `centre_y` are the middle of the view on the screen.
 static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matrix& world, int centre_x,
                           int centre_y, float focal_length) {
     constexpr int GAP = 14, THICKNESS = 3;  // pixels
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[component].mesh));
     if (!model) return;
-    D3DT_matrix places[SDSH_MAX_COMPS];  // position and angles of each component on the ship
+    D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
     const D3DT_matrix place = places[component] * world;
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
@@ -151,8 +142,6 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
         rndd_draw_box_corners(left + i, top + i, right - left - 2 * i, bottom - top - 2 * i, 0x30ff50);
 }
 
-// Draws a ship in front of the stars, as large as the pane. Turns it and moves its landing gear by one step.
-// The component with the index `marked` gets brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -161,8 +150,7 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
     d3d_set_proj_transform();  // back to the projection of the whole screen
     if (marked < 0) return;
-    // Mark the component with brackets. They are drawn in 2D, at a position that depends on the matrix with
-    // which the ship has just been drawn.
+    // This is the matrix with which the ship has just been drawn.
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
@@ -180,7 +168,6 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
 
 // ---- debris
 
-// Draws a piece of debris so far from the camera that it just fits into the view.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
     RNT_poly_object object = debris.object;
     object.position = {0, 0, 1.15f * debris.radius / WN_VIEW_TANGENT};
@@ -190,10 +177,9 @@ void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t 
     rn_render_poly(object);
 }
 
-// Draws an asteroid so far from the camera that the view is `room` times as wide as the asteroid.
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     frrg_set_rock_states();
     frrg_render_rock(asteroid.type, frrg_asteroid_db[asteroid.type].large[asteroid.variant],
                      {0, 0, room * asteroid.size / WN_VIEW_TANGENT}, x_angle, y_angle, z_angle);
@@ -201,8 +187,6 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
 
 // ---- weapons
 
-// Draws a weapon's model so far from the camera that it fills `place` on the screen. The clip rectangle of
-// the pane that is being drawn cuts off what lies outside of the pane.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -225,7 +209,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     weapon.address = D3D_ADDRESS_MIRROR;
     weapon.model = model;
     rn_render_poly(weapon);
-    d3d_set_proj_transform();  // back to the projection of the whole screen
+    d3d_set_proj_transform();
 }
 
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model) {

@@ -63,7 +63,7 @@ void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
 // Turns the model a little if the view is DC_VIEW_ROTATE. A full turn takes 120 frames.
 void dc_turn_view(DCT_ship_view& view);
 // Moves the landing gear one step in or out (view.retract_gear): changes `gear_angle`, which is 0 when the
-// gear is in.
+// gear is in. The functions that draw a ship do this, too.
 void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);
 // Draws a ship at this distance from the camera, turned by the view's angles. The caller has set view port
 // and light. `gear_angle` is the angle at which the landing gear is drawn: the caller keeps it from frame to
@@ -89,8 +89,8 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
 // brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked = -1);
-// Draws a model (a row of the Poly Table, which holds all models) so large that it fills this place on the
-// screen. The caller has set the light.
+// Draws a model, a row of the Poly Table, so large that it fills this place on the screen. The caller has set
+// the light.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model);
 // Draws the model of a weapon so that it turns: adds a step to `angle`, which the caller keeps from frame to

@@ -18,12 +18,11 @@
 #include "ui/render_dd.h"
 
 namespace {
-// The title screen introduces some ships, one after the other. Each ship appears large in the middle of the
-// picture, with a caption that says what it is, and then glides to its place among the others.
+// Each ship appears large in the middle of the picture, and then glides to its place among the others.
 struct Demo {
     const char* caption;
-    uint32_t format;  // the list that has the design of this ship, such as HWSH_ALIEN_FIGHTER
-    int design;       // index of its design in this list
+    uint32_t format;  // a single format, such as HWSH_ALIEN_FIGHTER
+    int design;       // index in the list of designs of this format
     int32_t skin;     // texture slot
     // The position in the picture to which the ship glides, and the y position of its caption there. 0 is the
     // middle of the picture, 1 its right or lower edge.
@@ -60,7 +59,8 @@ static void next_phase() {
 
 // ---- the ships
 
-// Returns the ship that was created from this row of DEMOS, or null if it doesn't exist any more.
+// Returns null if there was no room for the ship, or if the ship is gone: its slot may belong to another ship
+// by now.
 static HWSHT_ship* find_demo_ship(int demo) {
     HWSHT_ship* ship = demo_slots[demo] >= 0 ? &hwsh_ships[demo_slots[demo]] : nullptr;
     return ship && ship->object && ship->purpose == HWSH_INTRODUCTION ? ship : nullptr;
@@ -71,15 +71,12 @@ static void set_mode(HWSHT_ship& ship, uint8_t mode) {
     ship.mode_ticks = 0;
 }
 
-// Puts the ship behind the camera, where it waits until the title screen shows it to the player.
 static void send_to_wait(HWSHT_ship& ship) {
     ship.purpose = ship.first_purpose = HWSH_INTRODUCTION;
     set_mode(ship, HWSH_INTRO_WAITING);
-    hwshin_intro_wait(ship);
+    hwshin_intro_wait(ship);  // puts the ship behind the camera
 }
 
-// Creates one of the ships that the title screen shows to the player. Returns its slot, or -1 if there is no
-// room.
 static int scin_create_demo_ship(const Demo& demo) {
     constexpr const MTT_vector* NO_POSITION = nullptr;  // send_to_wait sets the position below
     constexpr HWSHT_ship* NO_TARGET = nullptr;
@@ -88,20 +85,17 @@ static int scin_create_demo_ship(const Demo& demo) {
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.ship.skin = demo.skin;
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
-    // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // At this distance from the camera, the ship fills a quarter of the picture's height.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     // Here land_normal holds the position to which the ship will glide, as the camera sees it. The field is
     // free, because these ships never land.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
-    send_to_wait(ship);  // the ship waits behind the camera until the title screen introduces it
+    send_to_wait(ship);
     return slot;
 }
 
-// The title screen introduces ships: each jumps in, shows itself in the middle of the picture, glides to its
-// own place and stays there. Begins the ship's next mode when it is time. Returns true when the ship has
-// reached its place.
+// Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -115,8 +109,7 @@ static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     return ship.mode == HWSH_INTRO_HOLDING;
 }
 
-// Lets the ship break up. Then repairs it completely and sends it behind the camera, where it waits until the
-// title screen shows it to the player again.
+// Breaks the ship up. Then repairs it, so that it can appear again.
 static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     ship.speed = 0;  // at full speed its pieces would fly out of the picture
     hwshdm_destroy_all_components(ship, nullptr);
@@ -128,22 +121,18 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     send_to_wait(ship);
 }
 
-// Lets the ships break up, one after the other. Then begins the next phase.
 static void break_ships_up() {
     constexpr int PAUSE = 50;  // frames until the next ship breaks up
     if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // breaks the ship up, repairs it, and sends it behind the camera
+            scin_relaunch_demo_ship(*ship);
 }
 
-// In each of the phases from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next
-// phase when the ship has reached its position. After the last ship, in the phase SCIN_BREAK_UP, all ships
-// break up.
 static void move_ships_on() {
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
-        // Each ship has a phase in which it appears. If the ship doesn't exist, this phase ends immediately.
+        // If a ship doesn't exist, the phase in which it would appear ends immediately.
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase == SCIN_BREAK_UP) break_ships_up();
@@ -151,39 +140,38 @@ static void move_ships_on() {
 
 // ---- 3D letters
 
-static constexpr float HALF_LETTER = sdal_half_height;  // half the height of a letter
+static constexpr float HALF_LETTER = sdal_half_height;
 
-// Sets up the camera and the light for 3D letters. `light` is the light's position. When the player starts
-// the game, the camera flies to the station. The letters come nearer by `scale` times the distance that it
-// has flown.
+// Only sets up the camera and the light for 3D letters. When the player starts the game, the camera flies to
+// the station. The letters come nearer by `scale` times the distance that it has flown.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
 }
 
 // Returns how far a part of the name "corvane" must slide sideways, from the middle of the picture to its
-// place in the whole name. `first` is the index in "corvane" at which the part begins.
+// place in the whole name. The part begins at the index `first`.
 static float det_slide_distance(const char* part, int first) {
-    MTT_vector whole_letters[SDAL_LONGEST_WORD], part_letters[SDAL_LONGEST_WORD];  // positions of the letters
+    MTT_vector whole_letters[SDAL_LONGEST_WORD], part_letters[SDAL_LONGEST_WORD];
     sdal_layout_word("corvane", whole_letters, 0, 0);
     sdal_layout_word(part, part_letters, 0, 0);
     return whole_letters[first].x - part_letters[0].x;
 }
 
-// Draws the game's name. At first the name stands in two rows, "cor" and "vane", as in the picture that is
-// shown while the game loads. Then the rows join to one word, which rises and moves away from the camera.
+// At first the name stands in two rows, "cor" and "vane", as in the picture that is shown while the game
+// loads. Then the rows join to one word, which rises and moves away from the camera.
 static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
     const float depth = (40 + 80 * progress) / in_view_tangent;  // distance of the name from the camera
-    const float rise = 10 * HALF_LETTER * progress;  // the name rises by the height of five letters
+    const float rise = 10 * HALF_LETTER * progress;
     // "cor" and "vane" first slide sideways, until each letter is above or below its place in "corvane". Then
     // they move to the same height. So no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
-    const double half_gap = 1.2 * HALF_LETTER * height;  // half the vertical distance from "cor" to "vane"
-    const MTT_vector light = {0, -rise, -30};            // behind the camera, at the height of the name
+    const double half_gap = 1.2 * HALF_LETTER * height;
+    const MTT_vector light = {0, -rise, -30};  // behind the camera, at the height of the name
     // When the camera flies to the station, the game's name hardly comes nearer.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title(light, FLIGHT_SCALE);
@@ -191,27 +179,24 @@ static void scin_draw_title_words() {
     sdal_draw_word("vane", det_slide_distance("vane", 3) * aside, half_gap - rise, depth);
 }
 
-// Draws a word with its middle at this point, and a light 4,000 units in front of it.
 static void draw_lit_word(const char* text, float x, float y, float depth) {
     scin_draw_title({x, y, depth - 4'000}, 1);
     sdal_draw_word(text, x, y, depth);
 }
 
-// Draws the caption of a ship, such as "pirate". While the ship glides from the middle of the picture to its
-// place, the caption moves with it and stays below it.
+// While the ship glides from the middle of the picture to its place, the caption stays below it.
 static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
     float progress = 1;  // 0 while the ship is in the middle of the picture, 1 when it is at its place
     if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
     if (ship.mode == HWSH_INTRO_GLIDING)
         progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
-    // While the ship glides to its place, the caption also moves away from the camera, and so gets smaller.
+    // The gliding caption also moves away from the camera, and so gets smaller.
     const float depth = (15 + 35 * progress) * HALF_LETTER / in_view_tangent;
     draw_lit_word(demo.caption, progress * demo.x * IN_TAN30 * depth,
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);
 }
 
-// Draws a prompt, which tells the player a key, in the middle of the picture. The prompt stands still for 100
-// frames and moves away from the camera for another 100. Then the next phase begins.
+// The prompt stands still for 100 frames, and moves away from the camera for another 100.
 static void scin_draw_prompt(const char* text) {
     const int moving_frames = std::clamp(counter - 100, 0, 100);
     draw_lit_word(text, 0, 0, float(18 + moving_frames) * HALF_LETTER / in_view_tangent);
@@ -220,8 +205,6 @@ static void scin_draw_prompt(const char* text) {
 
 // ---- the screen
 
-// Opens the title screen: places the camera in front of the docked ship of the player, and creates the ships
-// that appear one after the other.
 void scin_init_title() {
     sc_screen_mode = SC_TITLE;
     scin_phase = SCIN_NAME;
@@ -237,8 +220,6 @@ void scin_start_game() {
     started = true;
 }
 
-// Moves the camera a step towards the station. When it arrives, deletes the title's ships and opens the
-// dock's screen.
 static void fly_in() {
     scin_title_distance -= FLY_IN_STEP;
     if (scin_title_distance > 0) return;
@@ -247,14 +228,11 @@ static void fly_in() {
     hwshdk_show_dock();
 }
 
-// Draws everything that consists of 3D letters (the game's name, the captions of ships, the prompts), and
-// advances the title screen by one frame. When a phase (scin_phase) has ended, begins the next phase.
 void scin_run_title() {
     const RNT_keep_states keep;  // restores the drawing states at the end
-    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has reached its place
+    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
     scin_draw_title_words();
     move_ships_on();
-    // The captions of all ships that have appeared so far.
     if (scin_phase < SCIN_OPTIONS_PROMPT)
         for (int i = 0; i < DEMO_COUNT && SCIN_FIRST_SHIP + i <= scin_phase; ++i)
             if (const HWSHT_ship* ship = find_demo_ship(i)) scin_draw_role_caption(DEMOS[i], *ship);
@@ -263,11 +241,9 @@ void scin_run_title() {
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
     if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;  // the ships appear again
-    if (started) fly_in();  // the player has started the game: the camera flies to the station
+    if (started) fly_in();
 }
 
-// Draws the version number and, after the game's name has risen, the keys that start the game and open the
-// options.
 void scin_draw_title_text() {
     const uint32_t colour = op_window_options.text;
     rndd_draw_text("V1.0", colour, 10, 20);

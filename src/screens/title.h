@@ -12,7 +12,7 @@ enum : int32_t {              // phases of the title, in this order
     SCIN_START_PROMPT = 9,    // a text tells the player the key that starts the game
     SCIN_AGAIN = 10,          // the title goes back to SCIN_FIRST_SHIP
 };
-extern int32_t scin_phase;  // the present phase: SCIN_NAME and so on
+extern int32_t scin_phase;
 
 void scin_init_title();  // opens the title screen; the player's ship must be docked
 void scin_start_game();  // starts the camera's flight to the station; after 50 frames the dock's screen opens

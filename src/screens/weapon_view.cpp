@@ -26,7 +26,6 @@ void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int nu
     dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
 
-// Prepares a small picture of a weapon: sets the light, and returns the place of the picture on the screen.
 static WNT_box prepare_inset(int x, int y, int width) {
     hl_set_view_light();
     return {x, y, width, wnut_det_view_height(width)};
@@ -39,20 +38,17 @@ void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle)
 }
 
 void dcwp_draw_missile_icon(int x, int y, int number) {
-    constexpr int WIDTH = 48;    // pixels
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    constexpr int WIDTH = 48;  // pixels
+    const RNT_keep_states keep;
     dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
 }
 
 // ---- a weapon's data: damage, weight, price and so on
 
-// Writes the weapon's name, and below it a line for each value: "WORD : value". All values stand in one
-// column. `group` is EC_GUNS, EC_BEAMS or EC_MISSILES, and `number` the weapon's row in the table of this
-// group. `stock` is null if the quantity isn't shown.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    // The words before the values, such as PRICE, stand in a column. This is its width in characters.
+    // Width of the column of words, in characters.
     const int word_width = group == EC_MISSILES ? 15 : 20;
     const auto add = [&text, word_width](const char* english, const char* format, auto... values) {
         ut_append_text(text, sizeof text, "\n%-*s : ", word_width, ln_text(english));
@@ -74,7 +70,7 @@ void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, con
     if (stock) add("QUANTITY AVL", "%s", stock);
 }
 
-// Draws the text line by line. The left margin is 10 pixels, or less if the longest line needs the room.
+// The left margin gets smaller if the longest line needs the room.
 void dcwp_draw_weapon_text(const WNT_pane& pane, int x, int y, const char* text) {
     const auto for_each_line = [text](const auto& use) {
         for (const char* line = text; line; line = strchr(line, '\n') ? strchr(line, '\n') + 1 : nullptr)

@@ -29,8 +29,7 @@ enum {  // slots of the controls in the pane
 
 using Entry = HWSHSQLT_squadron_ship;
 
-// Returns the ships of the player's squadron. If the window hasn't room for all of them, leaves out the last
-// ships.
+// If the window hasn't room for all ships, leaves out the last ones.
 static std::span<Entry> squadron() {
     return {hwshsql_squadron_ships, size_t(std::min(hwshsql_squadron_count, WN_MAX_COMPONENTS - FIRST_SHIP))};
 }
@@ -45,11 +44,10 @@ struct State {                      // what a squadron ship is doing, as the pla
     bool takes_commands;
 };
 }  // namespace
-// Number in the diagnostics log for a ship that has left the squadron.
+// Number in the diagnostics log for a ship that is destroyed or has left the squadron.
 static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {  // a ship is in the first state whose range holds its mode
-    // First and last mode of the range, number in the log, text, and whether the player can command the ship
     {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
     {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
     {HWSH_DOCKED,           HWSH_DOCKED,            3, "DOCKED",  false},
@@ -76,8 +74,6 @@ static const State* tccmwn_det_ship_state(Entry& entry) {
     });
 }
 
-// Selects a ship for the next command, or takes it out of the selection. A ship that takes no commands now
-// can't be selected.
 static void select(Entry& entry, bool wanted) {
     const State* state = tccmwn_det_ship_state(entry);
     entry.selected = wanted && state && state->takes_commands;
@@ -85,17 +81,17 @@ static void select(Entry& entry, bool wanted) {
 
 // ---- commands
 
-// Returns the ship that the player has targeted, or null.
 static HWSHT_ship* find_target_ship() {
     return tg_target_type == TG_SHIP && hwsh_ships[tg_target_ship].object ? &hwsh_ships[tg_target_ship]
                                                                           : nullptr;
 }
 
-// Gives the command of this button to a ship of the squadron. Returns SC_SUCCESS, or the reason why the ship
-// can't obey. Buttons that only select ships do nothing here and return SC_SUCCESS.
+// Returns SC_SUCCESS, or the reason why the ship can't obey. Buttons that only select ships do nothing here
+// and return SC_SUCCESS.
 static int give_command(int button, HWSHT_ship& ship) {
     HWSHT_ship* target = find_target_ship();
     if (button == SALVAGE && target) return hwshsql_order_salvage(ship, *target);
+    // A target that is too far away counts as not found.
     if (button == ATTACK && target && !hwshsql_order_attack(ship, *target)) return SC_NO_SUCH_SHIP;
     if (button == RENDEZVOUS) hwshsql_order_form_up(ship);
     if (button == REPAIR && !hwshsql_order_dock(ship))
@@ -103,8 +99,7 @@ static int give_command(int button, HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// Returns whether a ship of the squadron is selected after the player has clicked the control `clicked`.
-// `box` is the control that shows this ship.
+// `box` is the control that shows the ship.
 static bool is_selected_after(int clicked, const Entry& entry, int box) {
     if (clicked == SELECT_ALL) return true;
     if (clicked == DESELECT_ALL) return false;
@@ -112,17 +107,13 @@ static bool is_selected_after(int clicked, const Entry& entry, int box) {
     return changes ? !entry.selected : bool(entry.selected);
 }
 
-// Called when the player clicks in the command console, which has a box for each ship of the squadron, and
-// buttons for commands. Updates which ships are selected, then gives the command to the selected ships. If
-// none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int box = FIRST_SHIP;      // the control that shows the next ship
+    int box = FIRST_SHIP;
     int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {
         select(entry, is_selected_after(component, entry, box++));
         if (!entry.selected) continue;
-        // If the click was only meant to select ships, give_command does nothing and returns SC_SUCCESS.
         const int result = give_command(component, hwsh_ships[entry.ship_index]);
         if (result == SC_SUCCESS)
             obeyed = true;
@@ -135,19 +126,16 @@ static void tccmwn_win_cb(int, int component) {
 
 // ---- the window
 
-// Draws the box of a ship of the player's squadron: registration, state, distance, speed and damage. `item`
-// is the ship's index in hwshsql_squadron_ships.
+// `item` is the ship's index in hwshsql_squadron_ships.
 static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);
-    // The diagnostics log gets a number for the ship's state.
     UT_TRACE("Drawing Squadron Ship %x State %x", unsigned(item), state ? state->code : LOST_CODE);
     const uint32_t colour = entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR;
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;
     const auto line = [y](int number) { return y + 3 + number * wn_char_height; };
-    // If `state` is null, the ship is destroyed or has left the squadron. In both cases the box shows
-    // DESTROYED.
+    // The box also shows DESTROYED if the ship has left the squadron.
     if (!state) return rndd_draw_text(ln_text("DESTROYED"), colour, left, line(0));
 
     const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
@@ -161,9 +149,6 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rnsh_draw_ship_status(ship, colour, left, line(3), BAR_WIDTH);  // four bars: shields, engines and so on
 }
 
-// Builds the controls of the command console again, from which the player commands the ships of the squadron:
-// a box for each ship, and the buttons. ATTACK is offered if the player has targeted an enemy, SALVAGE if the
-// target is a wreck.
 void tccmwn_update_win() {
     constexpr int COLUMNS = 4, WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // one box for each ship
     constexpr int LEFT = 474, RIGHT = 578;  // x of the two columns of buttons
@@ -190,7 +175,7 @@ void tccmwn_update_win() {
     if (!target) return;
     if (hwsh_is_pirate(target->purpose) || hwsh_is_alien(target->purpose))
         wn_add_button(pane, ATTACK, "ATTACK", RIGHT, 47, BUTTON);
-    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))  // a drifting wreck
+    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
         wn_add_button(pane, SALVAGE, "SALVAGE", RIGHT, 47, BUTTON);
 }
 

@@ -42,14 +42,12 @@ int32_t scwn_hover_ship = -1, scwn_hover_debris = -1;
 static RNT_cull_object aggressors[HWSH_MAX_SHIPS];
 static int aggressor_count;
 
-// Returns whether the ship or piece of debris still exists. `seen` was written when the 3D scene was drawn.
-// Since then the world has made a tick, which may have destroyed the object.
+// `seen` was written when the 3D scene was drawn. Since then the world has made a tick, which may have
+// destroyed the object.
 static bool still_exists(const RNT_cull_object& seen) {
     return seen.type == RN_SHIP ? hwsh_ships[seen.slot].object != nullptr : hwex_debris[seen.slot].type != 0;
 }
 
-// Finds out where on the screen the player's squadron and the ships that attack the player are. Only a
-// player's ship with short-range scanners knows its attackers.
 void scwn_locate_marks() {
     scpj_locate_squadron_ships();
     aggressor_count = 0;
@@ -64,8 +62,6 @@ struct Square {  // on the screen, in pixels
 };
 }  // namespace
 
-// Draws brackets around an object on the screen and returns the square that they enclose. `radius` is the
-// radius of the object, in pixels.
 static Square draw_corners(Point at, float radius, uint32_t colour) {
     constexpr int SMALLEST = 4, LARGEST = 10'000;
     const int half = std::clamp(mt_truncate(radius), SMALLEST, LARGEST);
@@ -74,12 +70,11 @@ static Square draw_corners(Point at, float radius, uint32_t colour) {
     return box;
 }
 
-// Draws brackets around the nearest object of this type that lies under the mouse. Returns its slot, or -1 if
-// there is none.
+// Returns the slot of the marked object.
 static int32_t mark_under_mouse(uint32_t type) {  // RN_SHIP, or RN_FRAGMENT for debris
     if (!ct_mouse_steer_off) return -1;  // the mouse steers the ship, so it doesn't point at anything
+    // The list begins with the nearest object.
     for (const RNT_cull_object& seen : std::span(in_mouse_sel_objects, size_t(in_mouse_sel_count))) {
-        // Slot 0 is the player's own ship.
         if (seen.type != type || (type == RN_SHIP && seen.slot == 0) || !still_exists(seen)) continue;
         draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, TEAL);
         return seen.slot;
@@ -87,8 +82,6 @@ static int32_t mark_under_mouse(uint32_t type) {  // RN_SHIP, or RN_FRAGMENT for
     return -1;
 }
 
-// Draws brackets around the ships of the player's squadron, the ships that attack the player, and the ship
-// and the piece of debris under the mouse.
 void scwn_draw_marks() {
     for (const auto& entry : std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)))
         if (entry.status == HWSHSQL_SERVING && entry.on_screen && hwsh_ships[entry.ship_index].object)
@@ -101,12 +94,11 @@ void scwn_draw_marks() {
         UT_TRACE("Drawing Aggressor Box %d,%d -> %d x %d", box.left, box.top, box.side, box.side);
     }
     UT_TRACE("Selecting objects");
-    // Mark what lies under the mouse, and remember it: a click will target it.
+    // A click will target what lies under the mouse.
     scwn_hover_ship = mark_under_mouse(RN_SHIP);
     scwn_hover_debris = mark_under_mouse(RN_FRAGMENT);
 }
 
-// Targets the debris under the mouse or, if there is none, the ship under the mouse.
 void scwn_select_target() {
     if (scwn_hover_debris >= 0 && hwex_debris[scwn_hover_debris].type)
         tg_choose_debris(scwn_hover_debris);
@@ -116,15 +108,13 @@ void scwn_select_target() {
 
 // ---- the sight
 
-// Draws the picture in this texture slot, with its middle at this point.
 static void draw_sprite(int slot, Point at) {
     const BMT_texture& sprite = bm_textures[slot];
     rndd_draw_sprite(rndd_centre_x + at.x - sprite.width / 2, rndd_centre_y + at.y - sprite.height / 2,
                      sprite);
 }
 
-// Returns the point of the picture towards which the ship flies. This point is the middle of the view unless
-// the player looks up, down or to the side.
+// This is the middle of the view, unless the player looks up, down or to the side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
         // Thousandths of a degree. At 90 degrees the tangent would be infinite.
@@ -135,7 +125,6 @@ static Point det_aim_point() {
     return {offset(ct_look_yaw), offset(ct_look_pitch)};
 }
 
-// Draws the sight at the point towards which the ship flies, and above it the destination of the autopilot.
 void sc_draw_sight() {
     const Point aim = det_aim_point();
     draw_sprite(BM_SIGHT_SLOT, aim);
@@ -154,17 +143,17 @@ void sc_draw_sight() {
 
 // ---- the target's marker
 
-// Returns a position as the camera sees it: x to the right, y down, z ahead.
+// Returns the position as the camera sees it: x to the right, y down, z ahead.
 static MTT_vector det_view_place(const MTT_vector& position) {
     MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return view;
 }
 
-// Computes where on the screen a point is seen. `view` is the point as the camera sees it. Returns false if
-// the point is behind the camera, or more than `margin` pixels outside of the picture.
+// `view` is the point as the camera sees it. Returns false if the point is behind the camera, or more than
+// `margin` pixels outside of the picture.
 static bool project(const MTT_vector& view, double margin, Point& at) {
-    constexpr float NEAREST = 5;
+    constexpr float NEAREST = 5;  // world units
     if (view.z <= NEAREST) return false;
     at = {mt_truncate(double(view.x) / view.z * in_focal_length),
           mt_truncate(double(view.y) / view.z * in_focal_length)};
@@ -183,8 +172,6 @@ static void draw_line(Point from, Point to, const Pen& pen) {
                    pen.middle, pen.side1, pen.side2);
 }
 
-// Draws lines from each corner of a shape to the next. The shape is enlarged by `scale`, turned by `angle`
-// and moved to `at`.
 static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t angle, Point at,
                        const Pen& pen) {
     const auto place = [&](const MTT_vector& corner) {
@@ -195,14 +182,13 @@ static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t
     for (size_t i = 1; i < corners.size(); ++i) draw_line(place(corners[i - 1]), place(corners[i]), pen);
 }
 
-// Returns the gun on this mount if it is a fixed gun, which fires straight ahead. Otherwise returns null.
+// Fixed guns fire straight ahead.
 static const HWGNT_gun_def* find_fixed_gun(const SDSHWPT_weapon_pos& mount) {
     const bool has_gun =
         hwgn_is_fixed(mount) && mount.weapon >= 0 && mount.weapon < HWGN_GUN_COUNT && mount.weapon_comp != -1;
     return has_gun ? &hwgn_gun_defs[mount.weapon] : nullptr;
 }
 
-// Returns the range of the ship's fixed gun that reaches farthest, 0 if it has none.
 static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     int32_t longest = 0;
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
@@ -211,16 +197,16 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     return longest;
 }
 
-// Draws a sight on the target. It shows whether the player's guns reach the target, which is `distance` away.
-// Four brackets turn around the sight and close in on it, until the sight is locked.
+// The sight shows whether the player's guns reach the target. Four brackets turn around the sight and close
+// in on it, until the sight is locked.
 static void tg_draw_lock_box(double distance, Point at) {
     // The four points of the upper left bracket, an arc of three lines, relative to the middle of the sight.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
-    // Colours of the brackets: red with darker edges while they turn, then yellow.
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
     constexpr int32_t TURN = 18'000;  // thousandths of a degree in a frame
     draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
                 at);
+    // The player's missiles only follow a ship on which the sight is locked.
     tg_lock_counter = std::min(tg_lock_counter + 1, TG_LOCKED);
     constexpr int FULL_SIZE = 60;  // scale of the brackets at first; it shrinks by 1 in each frame
     for (int quarter = 0; quarter < 4; ++quarter)
@@ -248,15 +234,11 @@ static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
     return hwgn_gun_defs[hwgn_find_gun(HWGN_RAIL_GUN, HUMAN, SMALLEST_CLASS)];
 }
 
-// Draws a sight where the player must aim so that the shot of a rail gun hits the moving target, and a line
-// from the sight to the target. Does nothing without a "Trajectory Computer", or while the target docks,
-// lands, takes off or is towed.
+// The sight shows where the player must aim so that the shot of a rail gun hits the moving target.
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;  // pixels
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
     const HWSHT_ship& player = hwsh_player();
-    // Speed of the shots. If the ship has no rail gun, find_rail_gun returns the smallest rail gun that
-    // exists.
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
     // mt_det_intercept writes the direction in which to fire, and returns the ticks until the shot hits, or 0
     // if no shot can hit.
@@ -273,14 +255,14 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
         return;
     draw_sprite(BM_LEAD_SIGHT_SLOT, at);
     const double dx = target_at.x - at.x, dy = target_at.y - at.y, length = hypot(dx, dy);
-    if (length < 2 * SIGHT_RADIUS) return;  // no room for a line between the sight and the target
+    if (length < 2 * SIGHT_RADIUS) return;
     draw_line({at.x + int(dx / length * SIGHT_RADIUS), at.y + int(dy / length * SIGHT_RADIUS)}, target_at,
               {0xffff00, 0xc0c000, 0x808000});  // yellow with darker edges
 }
 
-// Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
-// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands `size` pixels
-// or a little more from the point towards which the ship flies.
+// The arrow shows in which direction the player must turn the ship to see an object. `view` is the object's
+// position as the camera sees it. The arrow stands `size` pixels or a little more from the point towards
+// which the ship flies.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     // An arrow head that points down, towards +y. Its point is the second corner.
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};
@@ -292,16 +274,15 @@ static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int
                {aim.x + x, aim.y + y}, {colour, colour, colour});
 }
 
-// If the player has a target, marks it in the picture, and draws arrows that show where to turn for the
-// target and for the ships that attack the player.
 void tg_draw_target() {
     TGT_place place;
-    if (!tg_check_target(place)) return;  // the player has no target
+    if (!tg_check_target(place)) return;
     UT_TRACE("Start drawing target");
-    const MTT_vector view = det_view_place(place.position);  // the target's position as the camera sees it
-    if (Point at; project(view, place.radius, at)) {         // the target is in the picture
+    const MTT_vector view = det_view_place(place.position);
+    // The margin lets the target count as visible while a part of it is in the picture.
+    if (Point at; project(view, place.radius, at)) {
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
-        tg_draw_lock_box(sc_det_range(place.position), at);  // a sight on the target, with four brackets
+        tg_draw_lock_box(sc_det_range(place.position), at);
     }
     // How far the arrows stand from the point towards which the ship flies, in pixels.
     constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;

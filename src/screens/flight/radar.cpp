@@ -17,8 +17,8 @@
 static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // of the radar, in world units
 // Size of the window in pixels. The window is NARROW without the list of aggressors, and WIDE with this list.
 static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
-static constexpr int CONTROLS = 1;                  // pane with the slider and the list of aggressors
-static constexpr int RANGE_SLIDER = 10, LIST = 11;  // slots of the slider and the list in this pane
+static constexpr int CONTROLS = 1;                  // pane with the slider and the list
+static constexpr int RANGE_SLIDER = 10, LIST = 11;  // slots of the controls in this pane
 
 uint32_t rd_radar_range = LEAST_RANGE;
 WNT_row rd_aggressor_rows[HWSH_MAX_SHIPS];
@@ -37,9 +37,6 @@ struct Dish {  // place and size of the radar's round picture, in pixels
 };
 }  // namespace
 
-// Draws an object on the radar: a vertical line with a thick end. The radar shows a flat plane through the
-// player's ship, which turns with the ship. The foot of the line is the position of the object in this plane,
-// and its length shows how far the object is above or below the plane.
 static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
     constexpr double COLUMNS = 100, ROWS = 50;  // pixels from the middle to the edge, where the range ends
     const double range = rd_radar_range;
@@ -60,16 +57,13 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 
-// Returns the colour of a missile on the radar. Short-range scanners show which missiles fly towards the
-// player's ship.
+// Short-range scanners show which missiles fly towards the player's ship.
 static uint32_t det_missile_colour(const HWMST_missile& missile) {
     constexpr uint32_t INCOMING = 0x00dfdf;
     const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
     return incoming ? INCOMING : missile.object.colour;
 }
 
-// Draws the radar with everything that is near the player's ship. x and y are the middle of the radar on the
-// screen.
 void rd_draw_radar(int x, int y) {
     constexpr uint32_t DEBRIS = 0x989898, ASTEROID = 0x00df00, SHIP = 0xdf0000;  // colours
     UT_PERF("rd_draw_radar");
@@ -90,6 +84,7 @@ void rd_draw_radar(int x, int y) {
         if (missile.object.in_use) plot(dish, missile.object.position, det_missile_colour(missile));
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (!near.asteroid->destroyed) plot(dish, near.asteroid->position, ASTEROID);
+    // The player's own ship is the point in the middle.
     for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) plot(dish, ship.object->position, SHIP);
     UT_TRACE("End of Drawing Radar");
@@ -101,9 +96,8 @@ static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- aggressors
 
-// Returns whether the ship is attacking the player now, within the greatest range of the radar. Returns
-// false for ships that are lent to the player, and for ships that are busy with something else, such as
-// docking, towing or mining, even if the player is still their `target`.
+// A ship can keep the player as its `target` while it is busy with something else, such as docking, towing or
+// mining.
 static bool is_aggressor(const HWSHT_ship& ship) {
     if (!ship.object || ship.target != &hwsh_player() || ship.disabled) return false;
     const bool lent_to_player = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||
@@ -113,13 +107,11 @@ static bool is_aggressor(const HWSHT_ship& ship) {
     return !lent_to_player && !busy && sc_det_range(ship.object->position) < GREATEST_RANGE;
 }
 
-// Returns the slot of the ship in the selected row, -1 if there is none.
 static int32_t det_selected_aggressor() {
     const int row = scwn_radar_win->panes[CONTROLS].components[LIST].selected;
     return row >= 0 && row < rd_aggressor_count ? rd_aggressor_rows[row].value : -1;
 }
 
-// Makes the ship in the selected row the player's target.
 static void rd_select_aggressor(int, int) {
     const int32_t slot = det_selected_aggressor();
     if (slot >= 0 && hwsh_ships[slot].object) tg_choose_ship(slot);
@@ -129,8 +121,6 @@ void rd_clear_aggressors() {
     rd_aggressor_count = 0;
 }
 
-// Lists the ships that attack the player. The ship that was selected in the list stays selected. If the
-// player's ship has no short-range scanners, there is no list, and the window becomes narrow.
 void rd_create_aggressor_list() {
     constexpr int CHARACTERS = 21, ROWS = 4;  // size of the list
     WNT_win& win = *scwn_radar_win;
@@ -142,7 +132,7 @@ void rd_create_aggressor_list() {
     if (!has_scanners()) return;
 
     int selected = 0;
-    for (int slot = 1; slot < HWSH_MAX_SHIPS; ++slot) {  // without slot 0, the player's own ship
+    for (int slot = 1; slot < HWSH_MAX_SHIPS; ++slot) {
         const HWSHT_ship& ship = hwsh_ships[slot];
         if (!is_aggressor(ship)) continue;
         if (slot == selected_ship) selected = rd_aggressor_count;
@@ -155,7 +145,6 @@ void rd_create_aggressor_list() {
                    "AGGRESSOR SHIPS");
 }
 
-// Builds the window with the radar, the slider for its range and the list of aggressors.
 void rd_create_radar_win() {
     // Without the list of aggressors, the window stands in the middle of the lower edge. In a small picture
     // it moves left to leave room for the window WEAPON MANAGEMENT, but not over the window TARGET.

@@ -14,24 +14,21 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "surface/fractal.h"
 
-// ---- the remote view
+// ---- the remote view: shows the world a second time, in a small picture
 
 static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;  // slots of the check box and the slider
 
-// Draws the world again, smaller, as the camera of the remote view sees it.
 static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int MARGIN = 5;
     constexpr float FOCAL_LENGTH = 260;  // pixels
     if (!scwn_rem_view_on) return;
-    const SCT_keep_camera keep;
+    const SCT_keep_camera keep;  // restores the camera at the end
     sc_view_mode = scwn_rem_view_mode;
     sc_set_view_camera(sc_view_mode, *scwn_rem_view_object, scwn_rem_view_ticks++, scwn_rem_view_size);
     rn_render_scene(
         {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, true});
 }
 
-// Builds the window "Remote View" at the right edge of the screen. It shows the world a second time, in a
-// small picture, and has controls for the direction of this view.
 void scwn_create_rem_view_win() {
     // The window stands below the frame rate and the box PAUSED. On a screen with few rows it moves up, so
     // that it doesn't cover the window WEAPON MANAGEMENT below it. BOTH_WINDOWS is the height that both
@@ -50,8 +47,6 @@ void scwn_create_rem_view_win() {
     wn_add_draw_area(win, 1, {2, 42, 295, 225}, WN_BARE, scwn_rem_view_da_cb, nullptr);
 }
 
-// Shows the window while the remote view is on and the player's ship has an observation camera. Its slider
-// for the view's angle is hidden while the camera looks to the rear.
 void scwn_update_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     win.hidden = !scwn_rem_view_on || hwsh_player().equipment[HWSH_OBSERVATION_CAMERA] <= 0;
@@ -71,22 +66,20 @@ static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
     rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, BAR_WIDTH);
 }
 
-// Builds the window INSTRUMENTS: bars for the damage of the player's ship, and below them gauges for velocity
-// and altitude.
 void scwn_create_status_win() {
     constexpr uint32_t GAUGE = 0x00a48e;
     WNT_win& win = *scwn_status_win;
     wn_set_window(win, "INSTRUMENTS", {20, 20, 155, 220}, {100, 100}, {155, 300});
-    win.tab_x = 10, win.tab_y = 20;  // place of the caption bar while the window is rolled up
+    win.tab_x = 10, win.tab_y = 20;
     WNT_pane& gauges = wn_add_components(win, 0, {10, 24, 125, 150}, WN_BARE, nullptr);
     wn_add_bar(gauges, VELOCITY, "Velocity", 10, 80, 100, &velocity, 1).colour = GAUGE;
     wn_add_bar(gauges, ALTITUDE, "Altitude", 10, 125, 100, &altitude, HWSH_ATMOSPHERE).colour = GAUGE;
     wn_add_draw_area(win, 1, {0, 14, 153, 206}, WN_BARE, nullptr, scwn_status_win_text_cb);
 }
 
-// Updates the values of the two gauges. The altitude is shown as 0 above the atmosphere.
 void scwn_update_status_win() {
     const HWSHT_ship& player = hwsh_player();
+    // The setting makes all ships faster, but the speeds that the player sees stay the same.
     velocity = player.speed / op_user_options.speed_multiplier;
     altitude = fr_surface_active && player.altitude <= HWSH_ATMOSPHERE ? player.altitude : 0;
     scwn_status_win->panes[0].components[VELOCITY].maximum = player.max_speed;
@@ -98,7 +91,6 @@ static char scwn_salvage_text[10'000];
 static int scwn_salvage_ship = -1;  // slot of the wreck, -1 none
 static DCT_ship_view salvage_view;  // from which side the wreck is shown
 
-// Draws the wreck in the middle of the pane. If the wreck no longer exists, closes the window.
 static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
     if (scwn_salvage_ship < 0 || !hwsh_ships[scwn_salvage_ship].object) {
         scwn_salvage_win->hidden = 1;
@@ -114,8 +106,6 @@ static void scwn_salvage_view_cb(int pane, int component) {
     dc_use_view_control(scwn_salvage_win->panes[pane], component, salvage_view);
 }
 
-// Builds the window SALVAGE STATEMENT: the statement, a picture of the wreck, and the controls that turn the
-// wreck.
 void scwn_create_salvage_win() {
     WNT_win& win = *scwn_salvage_win;
     wn_set_window(win, "SALVAGE STATEMENT", {100, 150, 750, 500});
@@ -126,11 +116,8 @@ void scwn_create_salvage_win() {
     hwshsv_show_statement = scwn_show_salvage_statement;
 }
 
-// Opens the window SALVAGE STATEMENT, which says what a station has paid for a wreck. `wreck` is the slot of
-// the wreck. The window closes after the time that the player has set for messages, but not before 15
-// seconds, because it has much text. With the setting 0 it doesn't open.
 void scwn_show_salvage_statement(int wreck, const char* text) {
-    constexpr int32_t LEAST_SECONDS = 15;
+    constexpr int32_t LEAST_SECONDS = 15;  // the window has much text
     if (op_window_options.message_seconds <= 0) return;
     WNT_win& win = *scwn_salvage_win;
     scwn_salvage_ship = wreck;

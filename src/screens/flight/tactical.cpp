@@ -25,9 +25,6 @@ void scwn_init_view_angles() {
 
 // ---- the camera
 
-// Turns the ship one step towards level flight: with its underside towards `down`, the unit vector to the
-// planet, and its nose to the horizon. Returns true if the ship is level, or less than 3 degrees away from
-// level flight.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;
@@ -47,7 +44,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     int32_t x, y, z;
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
-    const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
+    const int32_t rate = hwsh_det_turn_rate(ship);
     // The last two arguments of mt_turn_angle are the least and the greatest step. Both are `rate`, so the
     // ship turns equally fast until the end.
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
@@ -57,11 +54,9 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     return o.x_angle == x && o.y_angle == y && o.z_angle == z;
 }
 
-// Turns the player's ship a little towards level flight if it flies low over a planet while the player isn't
-// steering it.
 static void level_low_ship(HWSHT_ship& ship) {
     const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
-    // Whether the player or the autopilot steers the ship.
+    // The player or the autopilot may be steering.
     const bool steered = scwn_tactical_steering || ship.mode != HWSH_BY_HAND;
     if (steered || ct_paused || op_options_active || !planet) return;
     constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units
@@ -69,7 +64,6 @@ static void level_low_ship(HWSHT_ship& ship) {
         scwn_level_ship(ship, hwmv_det_direction(ship.object->position, planet->position));
 }
 
-// Places the camera as the player has turned and zoomed it around their ship.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
@@ -78,7 +72,6 @@ void scwn_set_tactical_camera() {
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
     MTT_vector offset = {0, 0, scwn_tactical_distance}, down = {0, 1, 0};
     mt_rotate_point(offset, scwn_tactical_pitch, scwn_tactical_yaw, 0);
-    // The camera's angles are relative to the ship.
     for (MTT_vector* v : {&offset, &down}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &down);
@@ -87,12 +80,10 @@ void scwn_set_tactical_camera() {
 
 // ---- input
 
-// Returns 1 while this key (KB_TACTICAL_ROTATE_UP and so on) is held, otherwise 0.
 static int held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
 
-// Turns the camera around the ship by these angles, but not farther than STEEPEST up or down.
 static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     constexpr int32_t STEEPEST = 80'000;  // thousandths of a degree
     const int32_t pitch = mt_det_shortest_turn(0, scwn_tactical_pitch);
@@ -100,8 +91,7 @@ static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     scwn_tactical_yaw = mt_wrap_angle(scwn_tactical_yaw + yaw_step);
 }
 
-// Steers the player's ship with the arrows of the number pad. Without a key the steering stays 0, as
-// ct_start_steering has set it in this frame.
+// Without a key the steering stays 0, as ct_start_steering has set it in this frame.
 static void scwn_read_steer_keys() {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree in a tick
     constexpr struct {
@@ -109,7 +99,7 @@ static void scwn_read_steer_keys() {
         int32_t horizontal, vertical;  // above 0: to the right, and with the nose up
     } KEYS[] = {
         {DI_KEY_PAD_4, -STEP, 0}, {DI_KEY_PAD_6, STEP, 0}, {DI_KEY_PAD_2, 0, STEP}, {DI_KEY_PAD_8, 0, -STEP}};
-    if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;  // the player can't steer the ship now
+    if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;
     for (const auto& [key, horizontal, vertical] : KEYS) {
         if (!di_key_held(key)) continue;
         ct_steer_horizontal = horizontal;
@@ -117,7 +107,6 @@ static void scwn_read_steer_keys() {
     }
 }
 
-// Moves the camera by keys and mouse, and steers the ship by the joystick or the number pad.
 void scwn_get_tactical_input() {
     // Thousandths of a degree by which the camera turns:
     constexpr int32_t KEY_TURN = 3'000;    // in each frame while a key is held

@@ -7,7 +7,8 @@
 
 struct HWSHT_ship;
 
-// ---- the camera. Its angles are relative to the player's ship. Saved games hold these values
+// ---- the camera. Its angles are relative to the player's ship, in thousandths of a degree. Saved games hold
+// these values.
 extern float scwn_tactical_distance;  // from the camera to the ship: 2 to 50 times the ship's size
 extern int32_t scwn_tactical_pitch;   // at most 80 degrees up or down
 extern int32_t scwn_tactical_yaw;
@@ -21,5 +22,5 @@ void scwn_set_tactical_camera();
 void scwn_get_tactical_input();
 
 // Turns the ship one step towards level flight. The ship's underside has to point along the unit vector
-// `down`. Returns true if the ship is level, or nearly.
+// `down`. Returns true if the ship is level, or less than 3 degrees away from level flight.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down);

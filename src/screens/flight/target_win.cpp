@@ -28,8 +28,6 @@ static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;  // of
 
 // ---- the view
 
-// Makes the graphics device draw into the small picture of the target, whose corner is at x, y on the screen.
-// The light is at the camera.
 static void tg_prepare_view_port(int x, int y) {
     wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
     hl_set_view_light();
@@ -40,11 +38,12 @@ static void tg_prepare_view_port(int x, int y) {
 static void tg_draw_target_ship() {
     HWSHT_ship& ship = hwsh_ships[tg_target_ship];
     const RNT_poly_object& o = *ship.object;
+    // At this distance from the camera, the ship fills the picture.
     rnsh_render_comp_ship(ship.ship, {0, 0, ship.ship.size / WN_VIEW_TANGENT}, o.x_angle, o.y_angle,
                           o.z_angle, ship.acceleration, ship.speed);
 }
 
-// Draws the body that is targeted, or the body on which the targeted city or town stands.
+// For a city or town, draws the body on which it stands.
 static void tg_draw_target_planet(int x, int y, float radius) {
     // Height of the picture ÷ height of the body. This leaves room for the body's air.
     constexpr double ROOM = 1.15;
@@ -65,20 +64,18 @@ static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
     dc_draw_viewed_asteroid(asteroid, ROOM, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
 }
 
-// Draws the small picture of the player's target: a ship, station, body, city, piece of debris or asteroid.
 static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
-    if (!tg_check_target(place)) return;  // the player has no target
-    const RNT_keep_states keep;           // restores the drawing states at the end
-    x += (pane.width - VIEW_WIDTH) / 2;   // the picture stands in the middle
+    if (!tg_check_target(place)) return;
+    const RNT_keep_states keep;  // restores the drawing states at the end
+    x += (pane.width - VIEW_WIDTH) / 2;
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {
         case TG_SHIP: tg_draw_target_ship(); break;
         case TG_STATION: {
             constexpr int DETAIL = 1;  // the second finest detail level
             constexpr float SCALE = 1;
-            // At this distance from the camera the station fills the picture.
             rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT},
                                 DETAIL, SCALE, 0, 0, 0);
             break;
@@ -118,19 +115,16 @@ struct Lines {  // draws the lines of text below the picture of the target
 };
 }  // namespace
 
-// Writes name, registration, distance, speed and damage of the targeted ship.
 static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     const HWSHT_ship& ship = hwsh_ships[tg_target_ship];
     rndd_draw_text(sc_write("%-8.8s", ship.ship.name).text, lines.colour, lines.x, lines.y);
-    lines.draw_reading(0, "", sc_write("%-7.7s", ship.registration).text);
+    lines.draw_reading(0, "", sc_write("%-7.7s", ship.registration).text);  // in the column of the values
     lines.draw_reading(1, "RANGE", range);
     lines.draw_speed(2, ship.speed);
     constexpr int BAR_WIDTH = 60;  // pixels
     rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), BAR_WIDTH);
 }
 
-// Writes name, distance and radius of the targeted body. If a city or town is targeted, writes the name of
-// its body, its own name and its distance.
 static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     const PLT_planet& body = pl_planets[tg_target_planet];
     char name[GL_PLANET_NAME_SIZE];
@@ -147,7 +141,6 @@ static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     lines.draw_reading(3, "RANGE", range);
 }
 
-// Writes distance, speed, mass and contents of the targeted piece of debris.
 static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     const HWEXT_debris& debris = hwex_debris[tg_target_debris];
     lines.draw_name(2, ln_text("Debris"));
@@ -157,12 +150,11 @@ static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     lines.draw_name(6, sc_det_contents_name(debris));
 }
 
-// Writes the lines of text about the player's target, below the picture. The text about a ship fills all
-// lines, from line 0 on. The shorter texts about other targets begin in line 1 or 2.
+// The text about a ship fills all lines, from line 0 on. The shorter texts about other targets begin in line
+// 1 or 2.
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
-    if (!tg_check_target(place)) return;  // the player has no target
-    // The lines begin 3 pixels below the picture, with a margin on the left and on the right.
+    if (!tg_check_target(place)) return;
     const Lines lines = {x + 10, y + VIEW_HEIGHT + 3, x + pane.width - 2};
     const SCT_text range = sc_write_whole(sc_det_range(place.position));
     switch (tg_target_type) {
@@ -178,7 +170,6 @@ static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     }
 }
 
-// Builds the window in the lower left corner of the screen.
 void scwn_create_target_win() {
     WNT_win& win = *scwn_target_win;
     wn_set_window(win, "TARGET", {28, d3d_screen_height - 211, 155, 200}, {155, 200});

@@ -1,5 +1,5 @@
-// weapons_win.cpp: the window WEAPON MANAGEMENT. It has pages for the missiles in a magazine, for the cannons
-// that may fire, and for the targets of the turrets.
+// weapons_win.cpp: the window WEAPON MANAGEMENT. It has pages for the missiles in a magazine (a missile
+// rack), for the cannons that may fire, and for the targets of the turrets.
 #include <cstdio>
 
 #include "player/target.h"
@@ -32,7 +32,6 @@ int32_t scwn_weapons_page, scwn_selected_magazine;
 
 // ---- ordnance
 
-// Draws the missiles in the selected magazine.
 static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
     constexpr SCT_magazine_look LOOK = {
         .row_height = 15, .width = 150, .model_size = 36, .label = {"Breach"}};
@@ -41,7 +40,6 @@ static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
         sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
 }
 
-// Builds the list from which the player chooses one of the ship's magazines (missile racks).
 static void scwn_ordnance_page(WNT_pane& pane) {
     static WNT_row rows[HWSH_MAX_RACKS];
     const int count = int(hwsh_player().missile_rack_count);
@@ -64,7 +62,6 @@ constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // values of ship.tur
 // Rows of the drop-down list "Turrets". Their values are SCWN_TURRETS_DISABLED and so on.
 static WNT_row turret_modes[4];
 
-// Writes the texts of turret_modes in the player's language.
 static void name_turret_modes() {
     constexpr const char* NAMES[] = {"Turrets DISABLED", "Defensive Targetting", "Selected Targetting",
                                      "Independent Targetting"};
@@ -74,15 +71,12 @@ static void name_turret_modes() {
     }
 }
 
-// Returns the format string of a turret's name, which says on which side of the ship the turret stands.
-// `position` is the turret's position on the ship: x to the right, y down.
+// Returns a format string. `position` is the turret's position on the ship: x to the right, y down.
 static const char* det_turret_caption(const MTT_vector& position) {
     if (position.x != 0) return position.x > 0 ? "Class %d Right" : "Class %d Left";
     return position.y >= 0 ? "Class %d Lower" : "Class %d Upper";
 }
 
-// Builds a button for each turret of the player's ship, and beside it the registration of the ship at which
-// the turret aims.
 static void scwn_turret_page(WNT_pane& pane) {
     const HWSHT_ship& player = hwsh_player();
     name_turret_modes();  // the player may have changed the language
@@ -105,13 +99,12 @@ static void scwn_turret_page(WNT_pane& pane) {
     }
 }
 
-// Makes the turret on this mount aim at the ship that the player has targeted. If the player has targeted no
-// ship, the turret loses its target. If turrets must not fire at the player's target, for example because it
-// belongs to the squadron, nothing changes.
+// If turrets must not fire at the player's target, for example because it belongs to the squadron, nothing
+// changes.
 static void assign_turret(int mount) {
     auto& assigned = hwsh_player().turret_targets[mount];
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
-    if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {  // slot 0 is the player's ship
+    if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {
         assigned = {AIMS_AT_NOTHING, -1};
         return;
     }
@@ -120,16 +113,13 @@ static void assign_turret(int mount) {
 
 // ---- the window
 
-// Reacts to a click. A tab opens its page. If turrets aim independently, the button of a turret gives it the
-// player's target.
+// Only turrets that aim independently have targets of their own.
 static void scwn_weapons_win_cb(int pane, int component) {
     if (pane == TABS_PANE) scwn_weapons_page = component - FIRST_TAB;
     if (pane == TURRETS_PANE && component >= FIRST_TURRET && scwn_turret_mode == SCWN_TURRETS_INDEPENDENT)
         assign_turret(scwn_weapons_win->panes[pane].components[component].item);
 }
 
-// Updates the window WEAPON MANAGEMENT: shows the panes of the open page, hides all others, and brings the
-// lists of magazines (missile racks) and turrets up to date.
 void scwn_update_weapons_win() {
     WNT_pane* panes = scwn_weapons_win->panes;
     const int32_t page = scwn_weapons_page;
@@ -144,8 +134,6 @@ void scwn_update_weapons_win() {
     if (page == SCWN_TURRETS) scwn_turret_page(panes[TURRETS_PANE]);
 }
 
-// Builds the window WEAPON MANAGEMENT in the lower right corner of the screen, with the controls of all its
-// pages.
 void scwn_create_weapons_win() {
     WNT_win& win = *scwn_weapons_win;
     wn_set_window(win, "WEAPON MANAGEMENT", {d3d_screen_width - 280, d3d_screen_height - 270, 260, 250});
@@ -155,8 +143,7 @@ void scwn_create_weapons_win() {
     wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
     wn_add_button(tabs, FIRST_TAB + SCWN_TURRETS, "TURRETS", 140, 10, 60);
 
-    // The page ORDNANCE. scwn_ordnance_page adds a drop-down list of the magazines (missile racks) to this
-    // page.
+    // scwn_ordnance_page adds the drop-down list of the magazines.
     wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
     wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
 
@@ -170,7 +157,7 @@ void scwn_create_weapons_win() {
 
     WNT_pane& turrets =
         wn_add_components(win, TURRETS_PANE, {11, 50, 210, 182}, WN_BARE, scwn_weapons_win_cb);
-    name_turret_modes();  // writes the rows of the drop-down list
+    name_turret_modes();
     wn_add_choice(turrets, TURRET_MODE, "Turrets", 0, 10, turret_modes, std::size(turret_modes),
                   &scwn_turret_mode);
     wn_add_check_box(turrets, NEVER_POLICE, "Never Target Police ", 0, 30, &scwn_never_target_police);

@@ -55,8 +55,7 @@ void in_load_win_state(const DCT_ship_view& state) {
 
 static constexpr int COMPONENTS_PANE = 1;
 
-// Reacts to a click on a component in the list: the component glows in the view, until the player clicks on
-// this component again or on another component.
+// The component that the player has clicked glows in the view. A second click ends that.
 static void in_comp_row_cb(int pane, int component) {
     WNT_component* controls = in_comp_win->panes[pane].components;
     const bool chosen = !controls[component].lit;
@@ -64,8 +63,6 @@ static void in_comp_row_cb(int pane, int component) {
     in_selected_component = chosen ? controls[component].item : -1;
 }
 
-// Lists the components of the ship, each with a bar for its damage. Leaves out the flames of the engines, and
-// weapons that have been taken off the ship.
 static void in_create_component_list(HWSHT_ship& ship) {
     in_selected_component = -1;
     WNT_pane& pane =
@@ -106,22 +103,19 @@ static void in_create_comp_win() {
 
 static constexpr int RACKS_PANE = 0, MISSILES_PANE = 1;  // the racks, and the missiles in the selected rack
 
-// Shows the missiles of the rack that the player has clicked in the list.
 static void in_mag_row_cb(int pane, int component) {
     in_selected_rack = component - FIRST_ROW;
     for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
         in_mag_win->panes[pane].components[FIRST_ROW + rack].lit = rack == in_selected_rack;
 }
 
-// Lists the ship's missile racks. Each row names the component that carries the rack, and the kind of its
-// mount. Selects the first rack, even if it hangs on no mount and so has no row.
+// Selects the first rack, even if it hangs on no mount and so has no row.
 static void in_create_magazine_list(const HWSHT_ship& ship) {
     WNT_pane& pane = wn_add_components(*in_mag_win, RACKS_PANE, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
-        if (ship.missile_racks[rack].mount < 0) continue;  // the rack hangs on no mount
+        if (ship.missile_racks[rack].mount < 0) continue;
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[ship.missile_racks[rack].mount];
-        // hull_comp is the component that carries the mount. If hull_comp isn't known (-1), shows the first
-        // component.
+        // If the component that carries the mount isn't known (-1), the first component is named.
         const char* carrier =
             sdsh_find_comp_type_name(ship.ship.comps[std::max<int>(mount.hull_comp, 0)].type);
         const SCT_text caption =
@@ -131,7 +125,6 @@ static void in_create_magazine_list(const HWSHT_ship& ship) {
     in_selected_rack = ship.missile_rack_count ? 0 : -1;
 }
 
-// Draws the missiles in the selected rack.
 static void in_mag_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr SCT_magazine_look LOOK = {
         .row_height = 25, .width = 200, .model_size = 60, .label = {"Firing", "Position"}};
@@ -174,8 +167,7 @@ static void in_create_mission_win() {
         *in_mission_win, [](int pane, int slot) { miwn_win_get_user_input(*in_mission_win, pane, slot); });
 }
 
-// Builds the menu bar of the information screen, from which the player opens the windows. Each item also
-// names the key that opens its window, like <V>.
+// The keys in the captions are defaults: the player sees the keys that they have set.
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
     wn_set_menu_bar(bar, kb_info_keys);
@@ -198,7 +190,7 @@ static constexpr int NO_KEY = -1;
 // clang-format off
 static const struct {
     WNT_win*& win;
-    const char* label;  // the window's name in the diagnostics log, which lists how much memory it uses
+    const char* label;  // the window's name in the diagnostics log
     void (*create)();
     int key;  // index in kb_info_keys of the key that opens and closes the window, or NO_KEY
 } WINDOWS[] = {
@@ -217,7 +209,6 @@ static const struct {
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
 static WNT_win* in_windows[WINDOW_COUNT];  // the screen's windows, in the order in which they are drawn
 
-// Creates all windows of the information screen.
 void in_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         in_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -228,7 +219,6 @@ void in_window_init() {
     wn_link_windows(in_windows, WINDOW_COUNT);
 }
 
-// Fills all windows with the data of the ship in this slot.
 void in_show_ship(int slot) {
     HWSHT_ship& ship = hwsh_ships[slot];
     if (!ship.object) return;
@@ -239,14 +229,12 @@ void in_show_ship(int slot) {
     in_create_magazine_list(ship);
 }
 
-// Draws the information screen: the ship in this slot, turning in front of the stars. First fills the windows
-// with its data if they show another ship.
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
-    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);  // the camera stands at the origin and looks straight ahead
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_proj_transform();
     rn_reset_scene_values();
     rnsl_render_nebula();
@@ -257,8 +245,8 @@ void in_draw_ship_stats(int slot) {
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    dc_turn_view(in_view_state);  // turns the ship a little, unless the player has chosen a fixed view
-    // At the distance size / in_view_tangent, the ship fills the screen. The selected component glows.
+    dc_turn_view(in_view_state);
+    // At the distance size / in_view_tangent, the ship fills the screen.
     dc_draw_viewed_ship(ship.ship, in_view_state, gear_angle, ship.ship.size / in_view_tangent,
                         in_selected_component);
 }
@@ -267,11 +255,9 @@ void in_draw_info_win() {
     if (op_options_active) return;
     if (const HWSHT_ship& ship = hwsh_ships[in_shown_ship]; ship.object) in_create_status_text(ship);
     wn_draw_window_table(in_windows, WINDOW_COUNT);
-    lr_select_object(*in_ship_win);
+    lr_select_object(*in_ship_win);  // brings the scanner's list and its selection up to date
 }
 
-// Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
-// open and close the windows.
 bool in_get_user_input() {
     if (op_options_active) return false;
     if (wn_table_get_user_input(in_windows, WINDOW_COUNT)) return true;

@@ -12,18 +12,18 @@
 extern WNT_win *in_option_win, *in_comp_win, *in_mag_win, *in_owner_win, *in_cargo_win, *in_error_win,
     *in_ship_win, *in_msg_win, *in_mission_win, *in_menubar;
 
-void in_window_init();  // start-up: creates the windows
+void in_window_init();  // start-up
 // Fills the windows with the data of the ship in this slot. Call it when the screen is opened, and after a
 // game has been loaded.
 void in_show_ship(int slot);
 // Draws the 3D scene of the screen: the ship in this slot. If the windows still show another ship, first
 // fills them with the data of this ship.
 void in_draw_ship_stats(int slot);
-void in_draw_info_win();  // draws the windows of the information screen
+void in_draw_info_win();
 // Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
 // open and close the windows.
 bool in_get_user_input();
-// Shows an error to the player, in the language that they have chosen. `message` is in English.
+// `message` is in English.
 void in_show_error(const char* message);
 
 extern DCT_ship_view in_view_state;            // from which side the ship is shown; saved games hold this

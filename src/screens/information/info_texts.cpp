@@ -18,8 +18,7 @@ bool in_det_data_available(const HWSHT_ship& ship) {
     return ship.index == 0 || hwsh_player().equipment[HWSH_SIGNAL_INTERPRETER] > 0;
 }
 
-// Empties the text and returns true. If the player can't know the ship's data, writes DATA UNAVAILABLE into
-// the text and returns false.
+// Returns false if the player can't know the ship's data. The text then says so.
 static bool start_text(std::span<char> text, const HWSHT_ship& ship) {
     text[0] = 0;
     if (!in_det_data_available(ship))
@@ -27,7 +26,6 @@ static bool start_text(std::span<char> text, const HWSHT_ship& ship) {
     return !text[0];
 }
 
-// Writes the ship's type and condition: engines, landing gear, wings and shields.
 void in_create_status_text(const HWSHT_ship& ship) {
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_status_text, sizeof in_status_text, "\n%-26s: %s", ln_text(word), value);
@@ -45,11 +43,10 @@ void in_create_status_text(const HWSHT_ship& ship) {
     line("SHIELD UNITS", sc_write("%d", ship.equipment[HWSH_SHIELD_UNITS]).text);
 }
 
-// Writes how full the ship's cargo hold is, and then lists the goods in it, group by group.
 void in_create_cargo_text(const HWSHT_ship& ship) {
     constexpr const char* HEADINGS[EC_GROUPS] = {"GENERAL STOCK", "LIGHT CANNONS", "HEAVY CANNONS",
                                                  "ORDNANCE", "EQUIPMENT"};
-    if (!start_text(in_cargo_text, ship)) return;  // the player can't know the cargo of this ship
+    if (!start_text(in_cargo_text, ship)) return;
     const auto line = [](const char* name, int32_t amount, const char* unit) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n%-20.20s    %6d %s", name, amount,
                        ln_text(unit));
@@ -61,22 +58,18 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
     memset(rule, 7, sizeof rule - 1);  // character 7 of the window font is a piece of a horizontal line
     for (int group = 0; group < EC_GROUPS; ++group) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n\n\n%s\n%s", ln_text(HEADINGS[group]), rule);
-        const int32_t* counts = hwsh_find_goods(ship, group);  // how much the ship has of each good
+        const int32_t* counts = hwsh_find_goods(ship, group);
         for (int i = 0; i < EC_GROUP[group].used; ++i)
             if (counts[i] > 0)
                 line(ec_find_good_name(group, i), counts[i], group == EC_COMMODITIES ? "Tons" : "Units");
     }
 }
 
-// Writes about the ship's owner: money, ranks, crimes, and how much the owner has explored, destroyed and
-// salvaged.
 void in_create_owner_text(const HWSHT_ship& ship) {
-    if (!start_text(in_owner_text, ship)) return;  // the player can't know the owner of this ship
+    if (!start_text(in_owner_text, ship)) return;
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_owner_text, sizeof in_owner_text, "\n%-20s %s", ln_text(word), value);
     };
-    // Adds a line with a number from the ship's service history. `entry` says which one, such as
-    // HWSH_SHIPS_DESTROYED.
     const auto count = [&](const char* word, int entry, const char* format = "%d") {
         line(word, sc_write(ln_text(format), ship.history[entry]).text);
     };

@@ -5,10 +5,9 @@ struct HWSHT_ship;
 
 extern char in_status_text[2'000], in_cargo_text[8'000], in_owner_text[5'000];
 
-// Returns whether the player can know the ship's components, missiles, cargo and owner.
+// Returns false if the player can't know the ship's components, missiles, cargo and owner.
 bool in_det_data_available(const HWSHT_ship& ship);
 
-// The next three functions write in_status_text, in_cargo_text and in_owner_text for this ship.
 void in_create_status_text(const HWSHT_ship& ship);
 void in_create_cargo_text(const HWSHT_ship& ship);
 void in_create_owner_text(const HWSHT_ship& ship);

@@ -27,8 +27,8 @@ struct Page {
         const char* caption;
         int32_t key;  // LR_BY_RANGE and so on
     } sorts[SORTS];   // the buttons that sort the list
-    void (*list)();   // function that writes the rows of the list
-    WNT_draw view;    // function that draws the selected ship, debris or asteroid
+    void (*list)();   // writes the rows of the list
+    WNT_draw view;    // draws the selected ship, debris or asteroid
 };
 }  // namespace
 // clang-format off
@@ -61,7 +61,6 @@ static bool has_tabs() {  // the windows have no tabs if there is only the page 
 
 // ---- selection and target
 
-// Makes the selected ship, debris or asteroid the player's target.
 static void make_selection_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && hwsh_ships[lr_selected].object) tg_choose_ship(lr_selected);
     if (lr_scanner_type == LR_DEBRIS && hwex_debris[lr_selected].type) tg_choose_debris(lr_selected);
@@ -80,16 +79,14 @@ static void select_an_asteroid() {
     make_selection_the_target();
 }
 
-// Selects the player's target in the list if the open page lists targets of this kind. The player may have
-// chosen the target outside of the scanner.
+// The player may have chosen the target outside of the scanner.
 static void select_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && tg_target_type == TG_SHIP) lr_selected = tg_target_ship;
     if (lr_scanner_type == LR_DEBRIS && tg_target_type == TG_DEBRIS) lr_selected = tg_target_debris;
     if (lr_scanner_type == LR_ASTEROIDS) select_an_asteroid();
 }
 
-// Selects the player's target if it belongs on the open page. Returns the row of the selected object, or -1
-// if the list is empty.
+// Returns the selected row.
 static int update_selection() {
     select_the_target();
     for (int row = 0; row < lr_row_count; ++row)
@@ -104,7 +101,6 @@ static int update_selection() {
 
 // ---- the page
 
-// Returns how many rows the list can show on the open page.
 static int det_rows_that_fit() {
     if (lr_scanner_type != LR_SPACECRAFT) return 33;
     // The page of spacecraft has more controls than the others, so its list is shorter. If there are tabs
@@ -112,9 +108,8 @@ static int det_rows_that_fit() {
     return has_tabs() ? 17 : 20;
 }
 
-// Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows
-// change places all the time. So the list only scrolls to the selected row when another object has been
-// selected. `list.item` remembers the selected object from call to call.
+// As objects move, their rows change places all the time. So the list only scrolls to the selected row when
+// another object has been selected. `list.item` remembers the selected object from call to call.
 static void fill_list(WNT_pane& pane, int selected_row) {
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
@@ -131,9 +126,8 @@ static void fill_list(WNT_pane& pane, int selected_row) {
         pane.components[FIRST_SORT + i].lit = PAGES[lr_scanner_type].sorts[i].key == lr_sort_key;
 }
 
-// Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
-    PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
+    PAGES[lr_scanner_type].list();
     // Log the selected asteroid before and after update_selection, which may select another asteroid.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
@@ -149,8 +143,6 @@ static void refresh_lists() {
 
 static void lr_page_cb(int pane, int component);
 
-// Builds the left side of a scanner window: tabs, heading, list and the buttons that sort it. The page of
-// spacecraft also has a search for a ship's registration.
 static void build_list_pane(WNT_win& win) {
     constexpr int BUTTON = 90, GAP = 5;  // width of a button, and distance to the next one, in pixels
     constexpr int LEFT = 6;              // x at which most controls begin
@@ -165,8 +157,7 @@ static void build_list_pane(WNT_win& win) {
     }
     const int list_y = has_tabs() ? 50 : 20;
     wn_add_label(pane, HEADING, page.heading, 9, list_y - 12);
-    // The list is empty until fill_list fills it. In `item`, fill_list remembers which object is selected: -1
-    // for none yet.
+    // fill_list fills the list, and remembers the selected object in `item`: -1 for none yet.
     wn_add_list(pane, LIST, LEFT, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
     // The sort buttons stand below the list, which is shorter on the page of spacecraft.
     for (int i = 0; i < SORTS && page.sorts[i].caption; ++i)
@@ -190,8 +181,6 @@ static void build_view_controls(WNT_win& win) {
     for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
 }
 
-// Builds a scanner window for the open page: the list on the left, and the picture of the selected object on
-// the right. The page of spacecraft also has controls that turn the selected ship.
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
@@ -200,8 +189,6 @@ static void build_page(WNT_win& win) {
     if (lr_scanner_type == LR_SPACECRAFT) build_view_controls(win);
 }
 
-// Opens a page of the scanner (spacecraft, debris or asteroids) in the scanner windows of all screens. The
-// list is sorted by range, and nothing is selected.
 static void open_page(int32_t type) {
     lr_scanner_type = type;
     lr_sort_key = LR_BY_RANGE;
@@ -211,20 +198,17 @@ static void open_page(int32_t type) {
     lr_clear_selection();
 }
 
-// Selects this ship, debris or asteroid, and makes it the player's target.
 static void select_and_target(int32_t slot) {
     lr_selected = slot;
     make_selection_the_target();
 }
 
-// Selects the ship whose registration the player has typed.
 static void find_ship() {
     const int slot = lr_find_registration(lr_find_text);
     if (slot < 0) return sc_show_error_everywhere(scwn_error_texts[SC_NO_SUCH_SHIP]);
     select_and_target(slot);
 }
 
-// Selects the object whose row the player has clicked in one of the scanner windows.
 static void select_clicked_row() {
     // All windows showed the same selection before the click. So the clicked window is the one whose selected
     // row isn't lr_selected.
@@ -238,7 +222,6 @@ static void select_clicked_row() {
     if (lr_row_count) select_and_target(lr_selected);
 }
 
-// Called when the player has used a control in the scanner window of any screen.
 static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {  // the windows of all screens show the ship from the same side
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
@@ -256,25 +239,20 @@ static void lr_page_cb(int pane, int component) {
 
 // ---- for the screens
 
-// Builds a scanner window, which is closed at first. Adds it to the list of scanner windows, because all of
-// them must show the same page and rows.
 void lr_create_scanner_page(WNT_win& win) {
     wn_set_window(win, "LONG RANGE SCANNERS", {100, 150, 750, 517});
     win.close_box = win.hidden = 1;
     build_page(win);
-    if (std::ranges::count(windows(), &win)) return;  // already in the list of windows
+    if (std::ranges::count(windows(), &win)) return;  // the window is being built again
     if (window_count == std::size(window_table))
         UT_ERROR("Scanner window overflow %zu", window_count);
     else
         window_table[window_count++] = &win;
 }
 
-// Shows a tab for each page that the player's ship can show now. The pages of debris and asteroids need an
-// analyser.
 static void update_tabs() {
-    unsigned offered = 0;  // bit n is set if the ship has the equipment for page n
+    unsigned offered = 0;
     for (size_t type = 0; type < std::size(PAGES); ++type)
-        // -1: the page needs no analyser.
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
             offered |= 1u << type;
     if (offered != offered_pages) {
@@ -283,16 +261,14 @@ static void update_tabs() {
     }
 }
 
-// Updates a scanner window. Called once a frame.
 void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
     update_tabs();
     UT_TRACE("Select Object : Scanner Type %d", lr_scanner_type);
-    if (!win.hidden) refresh_lists();  // writes the rows again, and selects the player's target in them
+    if (!win.hidden) refresh_lists();
     UT_TRACE("Exit Select Object : Scanner Type %d", lr_scanner_type);
 }
 
-// Empties the lists of all scanner windows. No object is selected afterwards.
 void lr_clear_selection() {
     lr_selected = -1;
     lr_selected_asteroid = 0;
@@ -306,6 +282,6 @@ void lr_save_scanner_state(DCT_ship_view& state) {
 
 void lr_load_scanner_state(const DCT_ship_view& state) {
     lr_view_state = state;
-    if (lr_scanner_type != LR_SPACECRAFT) return;
+    if (lr_scanner_type != LR_SPACECRAFT) return;  // the other pages have no buttons for views
     for (WNT_win* window : windows()) dc_select_ship_view(window->panes[CONTROLS_PANE], state.kind);
 }

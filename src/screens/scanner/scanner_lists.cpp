@@ -29,7 +29,6 @@ struct Contact {         // something that the scanners have found
 }  // namespace
 static Contact contacts[LR_MAX_ROWS];
 
-// Adds a ship or a piece of debris to `contacts` if it is within range of the scanners.
 static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_value) {
     // How far the scanners reach without and with "Enhanced LR Scanners", in world units. Enhanced scanners
     // reach everything in the system.
@@ -39,16 +38,15 @@ static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_v
         contacts[lr_row_count++] = {sort_value, range, slot};
 }
 
-// Sorts `contacts`, the objects that the open page lists, and returns them.
 static std::span<Contact> sort_contacts() {
     const std::span listed(contacts, size_t(lr_row_count));
     std::ranges::sort(listed, {}, [](const Contact& c) { return std::tie(c.sort_value, c.range, c.slot); });
     return listed;
 }
 
-// Writes a row of the list: two columns of text with these widths, each followed by a space, and the
-// contact's distance. If a large distance needs more room, the first column gets narrower. This function
-// doesn't use printf, which is too slow for hundreds of rows in every frame.
+// Writes two columns of text with these widths, each followed by a space, and the contact's distance. If a
+// large distance needs more room, the first column gets narrower. This function doesn't use printf, which is
+// too slow for hundreds of rows in every frame.
 static void write_row(WNT_row& row, const Contact& contact, const char* first, int first_width,
                       const char* second, int second_width) {
     char range[24];
@@ -67,8 +65,6 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
 
 // ---- spacecraft
 
-// Returns the number by which the list sorts this ship: the lowest number comes first. Ships with the same
-// number are sorted by distance.
 static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
     // The sort number of each purpose, from HWSH_NO_PURPOSE on. The player's squadron comes first (1),
     // followed by traders, miners and scavengers (10 to 15), wrecks (20), pirates and bounty hunters (30,
@@ -85,10 +81,8 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
     }
 }
 
-// Lists the ships that the scanners reach, with name, purpose and distance.
 void lr_list_ships() {
     lr_row_count = 0;
-    // add_contact leaves out the ships that the scanners don't reach.
     for (int32_t slot = 0; slot < HWSH_MAX_SHIPS; ++slot)
         if (const HWSHT_ship& ship = hwsh_ships[slot]; ship.object)
             add_contact(slot, ship.object->position, det_ship_sort_value(ship));
@@ -101,8 +95,6 @@ void lr_list_ships() {
     }
 }
 
-// Finds the ship with this registration, such as "ABC-123", among the ships that the scanner lists. The
-// player has typed it with or without the dash. Returns the ship's slot, or -1.
 int lr_find_registration(const char* text) {
     constexpr size_t HALF = 3;  // characters on either side of the dash
     const size_t length = strlen(text);
@@ -123,7 +115,6 @@ int lr_find_registration(const char* text) {
 
 // ---- debris
 
-// Returns the number by which the list sorts this piece of debris: the lowest number comes first.
 static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
@@ -133,10 +124,8 @@ static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
     }
 }
 
-// Lists the debris that the scanners reach, with contents, mass and distance.
 void lr_list_debris() {
     lr_row_count = 0;
-    // add_contact leaves out the debris that the scanners don't reach.
     for (int32_t slot = 0; slot < HWEX_MAX_DEBRIS; ++slot)
         if (const HWEXT_debris& debris = hwex_debris[slot]; debris.type)
             add_contact(slot, debris.object.position, det_debris_sort_value(debris));
@@ -152,15 +141,14 @@ void lr_list_debris() {
 
 // ---- asteroids
 
-// Returns the material that makes up half or more of the asteroid. If there is none, returns gemstones, the
-// last row of lr_materials.
+// If no material makes up half of the asteroid, it counts as gemstones, the last row of lr_materials.
 static const LRT_material& find_main_material(const FRRGT_asteroid& asteroid) {
     return *std::find_if(lr_materials, std::end(lr_materials) - 1,
                          [&](const LRT_material& m) { return asteroid.composition[m.share] >= 50; });
 }
 
-// Returns the number by which the list sorts this asteroid: the lowest number comes first. If the player
-// sorts by composition, asteroids of the dearest material come first, and among these the purest.
+// If the player sorts by composition, asteroids of the dearest material come first, and among these the
+// purest.
 static int64_t det_asteroid_sort_value(const FRRGT_asteroid& asteroid, int32_t slot) {
     const LRT_material& material = find_main_material(asteroid);
     switch (lr_sort_key) {
@@ -170,8 +158,7 @@ static int64_t det_asteroid_sort_value(const FRRGT_asteroid& asteroid, int32_t s
     }
 }
 
-// Lists the asteroids within range of the scanner, with material and distance. Leaves out destroyed
-// asteroids.
+// frrg_scan_asteroids only holds asteroids within range.
 void lr_list_asteroids() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < std::min<int64_t>(std::ssize(frrg_scan_asteroids), LR_MAX_ROWS); ++slot)

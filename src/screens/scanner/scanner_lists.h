@@ -19,7 +19,7 @@ extern int32_t lr_selected;  // `value` of the selected row; -1: no row is selec
 // The identity of the selected asteroid. Its index in frrg_scan_asteroids changes from frame to frame.
 extern FRRGT_identity lr_selected_asteroid;
 
-// Each of these three functions writes the rows of one page: SPACECRAFT, DEBRIS or ASTEROIDS.
+// These functions write the rows of one page.
 void lr_list_ships();  // the player's own ship always comes first
 void lr_list_debris();
 void lr_list_asteroids();

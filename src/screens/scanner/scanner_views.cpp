@@ -23,19 +23,17 @@ void lr_reset_views() {
 }
 
 static constexpr int TEXT_X = 10, TEXT_Y = 328;  // where the text begins in the pane, pixels
-// Writes a line of text below the picture. x and y are the pane's corner on the screen, `line` counts from 0.
+// `line` counts from 0.
 static void draw_line(int x, int y, int line, const SCT_text& text) {
     rndd_draw_text(text.text, op_window_options.text, x + TEXT_X, y + TEXT_Y + line * wn_char_height);
 }
 
-// Draws only the stars, for a pane in which nothing is selected.
 static void draw_backdrop(const WNT_pane& pane, int x, int y) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
-// Draws the selected ship and writes its registration, mode, condition and crimes.
 void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Ship %d", lr_selected);
     if (lr_selected < 0 || !hwsh_ships[lr_selected].object) return draw_backdrop(pane, x, y);
@@ -59,16 +57,15 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
             draw_line(x, y, line++, sc_write("%-25s x %u", ln_text(crime.scanned), count));
 }
 
-// Draws the selected piece of debris and writes its distance, speed, mass and contents.
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Debris %d", lr_selected);
-    dc_turn_view(turning);  // the debris turns a little in each frame
+    dc_turn_view(turning);
     if (lr_selected < 0 || !hwex_debris[lr_selected].type) return draw_backdrop(pane, x, y);
     const HWEXT_debris& debris = hwex_debris[lr_selected];
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
     dc_draw_viewed_debris(debris, turning.x_angle, turning.y_angle, turning.z_angle);
-    d3d_set_proj_transform();  // back to the projection of the whole screen
+    d3d_set_proj_transform();
 
     const auto draw_reading = [=](int line, const char* word, const char* value) {
         draw_line(x, y, line, sc_write("%-16.16s  : %s", ln_text(word), value));
@@ -79,25 +76,22 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     draw_reading(4, "CONTENTS", sc_det_contents_name(debris));
 }
 
-// Draws the selected asteroid and writes its distance and composition.
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Asteroid %d", lr_selected);
     const FRRGT_asteroid* asteroid = frrg_find_asteroid(lr_selected_asteroid);
-    // Index in frrg_scan_asteroids, the asteroids within range of the scanner; -1 if the selected asteroid
-    // isn't there.
+    // -1: the asteroid is out of range.
     const int scan_index = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
     if (scan_index < 0) return draw_backdrop(pane, x, y);
-    dc_turn_view(turning);       // the asteroid turns a little in each frame
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    dc_turn_view(turning);
+    const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
     constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
-    d3d_set_proj_transform();  // back to the projection of the whole screen
+    d3d_set_proj_transform();
 
     const int range = int(frrg_scan_asteroids[size_t(scan_index)].distance);
     draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
     int line = 3;  // below an empty line
-    // For each material, its share of the asteroid in per cent.
     for (const auto& [index, commodity] : lr_materials)
         draw_line(x, y, line++,
                   sc_write("%-24.24s  : %-d%%", ec_find_good_name(EC_COMMODITIES, commodity),
