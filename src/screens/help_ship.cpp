@@ -17,7 +17,8 @@
 using Spec_text = char[HLSH_SPEC_TEXT];
 
 static void add_line(Spec_text& text, const char* english, const char* format, auto... values) {
-    char line[41];
+    constexpr int LONGEST = 40;  // characters
+    char line[LONGEST + 1];
     snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
     ut_append_text(line, sizeof line, format, values...);
     ut_append_text(text, sizeof text, "\n%s", line);
@@ -108,7 +109,7 @@ static void use_view_control(int pane, int component) {
     dc_use_view_control(hl_help_win->panes[pane], component, view);
 }
 
-static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
+static void draw_shown_ship(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
     const WNT_box place = hl_det_model_place(pane, x, y);
@@ -129,7 +130,7 @@ static void open_topic() {
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlsh_help_win_da_cb);
+    hl_set_model_panes(text, draw_shown_ship);
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_LANDING_GEAR, HL_BELOW_MODEL.x,
                              HL_BELOW_MODEL.y, use_view_control);
     WNT_pane& list = wn_add_components(

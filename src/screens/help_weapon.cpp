@@ -41,7 +41,7 @@ static void write_name(WNT_row& row, int group, int number) {
     ut_append_text(row.text, sizeof row.text, "%s", ec_find_good_name(group, number));
 }
 
-static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
+static void draw_selected_weapon(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_view(pane, x, y, groups[selected], rows[selected].value, angle);
 }
 
@@ -58,7 +58,7 @@ static void open_topic() {
     select_weapon(selected);
 
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
+    hl_set_model_panes(text, draw_selected_weapon, HL_BELOW_MODEL);
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

@@ -44,11 +44,12 @@ void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& l
         const int32_t row = rack.missiles[position];
         return row >= 0 && row < HWMS_MISSILE_COUNT ? &hwms_missile_defs[row] : nullptr;
     };
+    constexpr int32_t FROM_THE_SIDE = 90'000;  // thousandths of a degree
     // First all models, then all boxes and names: switching between 3D and 2D drawing costs time.
     for (int i = 0; i < count; ++i)
         if (const HWMST_missile_def* missile = find_missile(i); missile && shows(i))
             in_draw_weapon(x + 2, top(i) + (look.row_height - look.model_size) / 2, look.model_size, 0,
-                           90'000, 0, uint16_t(missile->model_slot));
+                           FROM_THE_SIDE, 0, uint16_t(missile->model_slot));
 
     // Names begin beside the model, and are cut off at the right edge of the box.
     const int name_x = look.model_size + 6, characters = (look.width - name_x - 1) / wn_char_width;

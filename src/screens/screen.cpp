@@ -55,7 +55,8 @@
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
-    const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false};
+    constexpr bool IN_WINDOW = false;
+    const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), IN_WINDOW};
     rndd_clip_to_screen();
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -237,7 +238,8 @@ static void make_tick() {
     const bool leaving = hwsh_player().mode == HWSH_JUMPING_OUT;
     const uint32_t screen = sc_screen_mode;
     sc_move_objects();
-    if (!leaving || hwsh_player().mode != HWSH_JUMPING_IN) return;
+    const bool jumped = leaving && hwsh_player().mode == HWSH_JUMPING_IN;
+    if (!jumped) return;
     if (wn_is_typing()) stay_on_screen(screen);
     // The scene was drawn before the tick, and still shows the old system.
     sc_draw_view_scene();

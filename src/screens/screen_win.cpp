@@ -90,8 +90,8 @@ void scwn_draw_screen_win() {
     scwn_draw_marks();
 
     const bool docked = sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED_AT_CITY;
-    TGT_place place;  // isn't used
-    scwn_target_win->hidden = !tg_check_target(place) || docked;
+    TGT_place unused;
+    scwn_target_win->hidden = !tg_check_target(unused) || docked;
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;  // stays closed when the ship flies again
     for (WNT_win* win : scwn_window_table)

@@ -169,8 +169,9 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
 // ---- debris
 
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
+    constexpr float ROOM = 1.15f;  // height of the view ÷ height of the debris
     RNT_poly_object object = debris.object;
-    object.position = {0, 0, 1.15f * debris.radius / WN_VIEW_TANGENT};
+    object.position = {0, 0, ROOM * debris.radius / WN_VIEW_TANGENT};
     object.x_angle = x_angle;
     object.y_angle = y_angle;
     object.z_angle = z_angle;
@@ -214,5 +215,6 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
 
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model) {
     angle = mt_wrap_angle(int64_t(angle) + TURN_STEP);
-    dcwp_draw_weapon(place, 30'000, angle, 0, model);
+    constexpr int32_t TILT = 30'000;  // thousandths of a degree
+    dcwp_draw_weapon(place, TILT, angle, 0, model);
 }

@@ -71,7 +71,7 @@ void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& ge
 // -1 for none.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked = -1);
-// Draws a piece of debris so large that it fills the view.
+// Draws a piece of debris so large that it nearly fills the view.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 // Draws an asteroid. `room` is the width of the view divided by the width of the asteroid.
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,

@@ -180,7 +180,9 @@ static void scin_draw_title_words() {
 }
 
 static void draw_lit_word(const char* text, float x, float y, float depth) {
-    scin_draw_title({x, y, depth - 4'000}, 1);
+    constexpr float LIGHT_DISTANCE = 4'000;  // from the word towards the viewer
+    constexpr float FLIGHT_SCALE = 1;
+    scin_draw_title({x, y, depth - LIGHT_DISTANCE}, FLIGHT_SCALE);
     sdal_draw_word(text, x, y, depth);
 }
 
@@ -196,11 +198,11 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);
 }
 
-// The prompt stands still for 100 frames, and moves away from the camera for another 100.
 static void scin_draw_prompt(const char* text) {
-    const int moving_frames = std::clamp(counter - 100, 0, 100);
+    constexpr int STILL = 100, MOVING = 100;  // frames: the prompt stands still, then moves away
+    const int moving_frames = std::clamp(counter - STILL, 0, MOVING);
     draw_lit_word(text, 0, 0, float(18 + moving_frames) * HALF_LETTER / in_view_tangent);
-    if (++counter > 200) next_phase();
+    if (++counter > STILL + MOVING) next_phase();
 }
 
 // ---- the screen

@@ -38,9 +38,11 @@ void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle)
 }
 
 void dcwp_draw_missile_icon(int x, int y, int number) {
-    constexpr int WIDTH = 48;  // pixels
+    constexpr int WIDTH = 48;                  // pixels
+    constexpr int32_t FROM_THE_SIDE = 90'000;  // thousandths of a degree
     const RNT_keep_states keep;
-    dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
+    dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, FROM_THE_SIDE, 0,
+                     dcwp_find_weapon_model(EC_MISSILES, number));
 }
 
 // ---- a weapon's data: damage, weight, price and so on

@@ -60,7 +60,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
 // Short-range scanners show which missiles fly towards the player's ship.
 static uint32_t det_missile_colour(const HWMST_missile& missile) {
     constexpr uint32_t INCOMING = 0x00dfdf;
-    const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
+    const bool incoming = missile.target_object == hwsh_player().object && has_scanners();
     return incoming ? INCOMING : missile.object.colour;
 }
 
@@ -148,10 +148,11 @@ void rd_create_aggressor_list() {
 void rd_create_radar_win() {
     // Without the list of aggressors, the window stands in the middle of the lower edge. In a small picture
     // it moves left to leave room for the window WEAPON MANAGEMENT, but not over the window TARGET.
-    constexpr int BOTH_WINDOWS = 730;  // width of this window and WEAPON MANAGEMENT together, pixels
-    constexpr int TARGET_END = 188;    // x of the right edge of the window TARGET
-    const int x =
-        std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - BOTH_WINDOWS), TARGET_END);
+    constexpr int TARGET_END = 183;     // pixels from the left edge of the picture to the end of TARGET
+    constexpr int WEAPONS_START = 280;  // pixels from the start of WEAPON MANAGEMENT to the right edge
+    constexpr int GAP = 5;              // pixels between two windows
+    const int beside_weapons = d3d_screen_width - (WIDE + GAP + WEAPONS_START);
+    const int x = std::max(std::min(d3d_screen_width / 2 - NARROW / 2, beside_weapons), TARGET_END + GAP);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
     win.tab_x = 10, win.tab_y = 80;      // place of the caption bar while the window is rolled up

@@ -22,21 +22,22 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int MARGIN = 5;
     constexpr float FOCAL_LENGTH = 260;  // pixels
     if (!scwn_rem_view_on) return;
+    constexpr bool IN_WINDOW = true;
     const SCT_keep_camera keep;  // restores the camera at the end
     sc_view_mode = scwn_rem_view_mode;
     sc_set_view_camera(sc_view_mode, *scwn_rem_view_object, scwn_rem_view_ticks++, scwn_rem_view_size);
     rn_render_scene(
-        {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, true});
+        {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, IN_WINDOW});
 }
 
 void scwn_create_rem_view_win() {
-    // The window stands below the frame rate and the box PAUSED. On a screen with few rows it moves up, so
-    // that it doesn't cover the window WEAPON MANAGEMENT below it. BOTH_WINDOWS is the height that both
-    // windows need together.
-    constexpr int BOTH_WINDOWS = 539, HIGHEST = 22, BELOW_PAUSED = 64;  // pixels
-    const int y = std::clamp(d3d_screen_height - BOTH_WINDOWS, HIGHEST, BELOW_PAUSED);
-    WNT_win& win = *scwn_rem_view_win;
     constexpr WNT_size SIZE = {299, 269};  // the player can't change the size of this window
+    // The window stands below the frame rate and the box PAUSED. On a screen with few rows it moves up, so
+    // that it doesn't cover the window WEAPON MANAGEMENT, which begins WEAPONS_TOP pixels above the lower
+    // edge.
+    constexpr int WEAPONS_TOP = 270, HIGHEST = 22, BELOW_PAUSED = 64;
+    const int y = std::clamp(d3d_screen_height - (WEAPONS_TOP + SIZE.height), HIGHEST, BELOW_PAUSED);
+    WNT_win& win = *scwn_rem_view_win;
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, SIZE.width, SIZE.height}, SIZE);
     win.hidden = 1;
     win.tab_x = 10, win.tab_y = 120;  // place of the caption bar while the window is rolled up

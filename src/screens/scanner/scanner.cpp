@@ -141,7 +141,7 @@ static void refresh_lists() {
     for (WNT_win* window : windows()) fill_list(window->panes[LIST_PANE], row);
 }
 
-static void lr_page_cb(int pane, int component);
+static void use_control(int pane, int component);
 
 static void build_list_pane(WNT_win& win) {
     constexpr int BUTTON = 90, GAP = 5;  // width of a button, and distance to the next one, in pixels
@@ -149,7 +149,7 @@ static void build_list_pane(WNT_win& win) {
     const Page& page = PAGES[lr_scanner_type];
     const bool ships = lr_scanner_type == LR_SPACECRAFT;
     WNT_pane& pane =
-        wn_add_components(win, LIST_PANE, {20, 20, 300, ships ? 305 : 462}, WN_FRAMED, lr_page_cb);
+        wn_add_components(win, LIST_PANE, {20, 20, 300, ships ? 305 : 462}, WN_FRAMED, use_control);
     for (int type = 0, x = LEFT; has_tabs() && type < int(std::size(PAGES)); ++type) {
         if (!(offered_pages >> type & 1)) continue;  // the player's ship has no analyser for this page
         wn_add_button(pane, FIRST_TAB + type, PAGES[type].tab, x, 10, BUTTON).lit = type == lr_scanner_type;
@@ -173,7 +173,7 @@ static void build_list_pane(WNT_win& win) {
 // Builds the controls that turn the selected ship. There is less room for them than in other windows.
 static void build_view_controls(WNT_win& win) {
     WNT_pane& controls = dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_LANDING_GEAR, 20,
-                                                  335, lr_page_cb);
+                                                  335, use_control);
     controls.max_width = 300;
     controls.max_height = 147;
     // Move the buttons up, but not the sliders, which need the room above them for their captions.
@@ -222,7 +222,7 @@ static void select_clicked_row() {
     if (lr_row_count) select_and_target(lr_selected);
 }
 
-static void lr_page_cb(int pane, int component) {
+static void use_control(int pane, int component) {
     if (pane == CONTROLS_PANE) {  // the windows of all screens show the ship from the same side
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
