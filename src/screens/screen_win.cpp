@@ -75,7 +75,7 @@ void scwn_window_init() {
     wn_link_windows(scwn_window_table, WINDOW_COUNT);
 }
 
-// Only the windows at the edges of the picture have to move.
+// The places of the other windows don't depend on the size of the picture.
 void scwn_lay_out_windows() {
     scwn_create_rem_view_win();
     scwn_create_target_win();
