@@ -9,28 +9,26 @@
 #include "shipgen/sys_ship_engine_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
-// Draws a random number from 0 to n - 1.
 int sdshgn_random(int n) {
     return mt_rand() % n;
 }
 
 // ---- engines
 
-// Empties the template, chooses a skin, and sets the z at which the rear end of the hull lies (`base_z`).
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
-    constexpr int NEW_SHIP_SKINS = 6;  // new ships choose among the first six skins
+    constexpr int NEW_SHIP_SKINS = 6;
     sdsh_clear_design_params(ship_template);
+    // Nobody sees hull_texture, because ships are drawn with `skin`. But the random number must be drawn:
+    // those after it depend on it.
     ship_template.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshgn_random(NEW_SHIP_SKINS));
     ship_template.ship.skin = BM_SHIP_SKIN_SLOT + sdshwn_texture_map;
-    ship_template.segments = 10;  // of hulls and engine cowlings
+    ship_template.segments = 10;
     ship_template.base_z = base_z;
 }
 
-// Builds the models of the normal engines, the boosters (larger engines) and the retro engines, which slow
-// the ship down.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
     constexpr uint32_t PLACEHOLDER = 1;  // the engines get their damage limits when the ship is complete
-    sdshen_set_exhaust_meshes(ship_template);  // the models of the flames
+    sdshen_set_exhaust_meshes(ship_template);
     ship_template.engine = {.kind = 0,
                             .width = sizes.width,
                             .length = sizes.length,
@@ -46,14 +44,13 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
                              .damage_limit = PLACEHOLDER};
     sdshen_create_engine_mesh(ship_template, ship_template.booster);
     SDSHENT_retro_engine& retro = ship_template.retros[0] = {};
-    retro.kind = 5;  // only stored in ship files; nothing reads it
+    retro.kind = 5;
     retro.width = sizes.retro_width;
     retro.length = sizes.retro_length;
     retro.damage_limit = PLACEHOLDER;
     sdshen_create_retro_engine_mesh(ship_template, retro);
 }
 
-// Adds a cluster of engines behind the fuselage, in one of the arrangements 0 to 3, chosen at random.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template, int cluster) {
     SDSHENT_engine_cluster& engines = ship_template.clusters[cluster];
     engines.z = ship_template.base_z;
@@ -62,8 +59,6 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
     return engines;
 }
 
-// Adds a pod (a group of engines in a cowling) at this position on the left side of the ship, and its mirror
-// image on the right side. Struts hold them.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDSHENT_engine_cluster &left = ship_template.clusters[SDSHGN_SIDE_PODS],
                            &right = ship_template.clusters[SDSHGN_SIDE_PODS + 1];
@@ -79,8 +74,6 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
     sdshen_create_engine_cluster(ship_template, right);
 }
 
-// Adds two retro engines at the sides of the third fuselage. If the ship has fewer fuselages, adds them to
-// the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
     const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third are as wide as this one
@@ -97,11 +90,10 @@ using Cross_section = SDSHGNT_cross_section;
 Cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int which) {
     return {part.width[which], part.height[which], part.depth[which]};
 }
-// Returns the cross-section of the cowling around the engines.
 static Cross_section cross_section_of(const SDSHENT_engine_cluster& engines) {
     return {engines.half_width, engines.up_height, engines.down_height};
 }
-constexpr Cross_section FIGHTER_NOSE = {2.5, 1.25, 2};  // front end of a fighter's fuselage
+constexpr Cross_section FIGHTER_NOSE = {2.5, 1.25, 2};
 
 void sdshgn_set_cross_sections(SDT_cyl_comp& part, const Cross_section& front, const Cross_section& middle,
                                const Cross_section& rear) {
@@ -110,16 +102,12 @@ void sdshgn_set_cross_sections(SDT_cyl_comp& part, const Cross_section& front, c
         sdshpt_set_cross_section(part, i, sections[i]->width, sections[i]->up, sections[i]->down);
 }
 
-// Returns a random cross-section for the middle of a part, up to 2.1 times as large as its rear end.
-// `up_factor` makes it higher above the axis.
 Cross_section sdshgn_random_middle(const Cross_section& rear, double up_factor) {
     const double width = rear.width * (10 + sdshgn_random(12)) / 10;
     const double up = rear.up * (12 + sdshgn_random(6)) / 10 * up_factor;
     return {width, up, rear.down * (12 + sdshgn_random(10)) / 10};
 }
 
-// Resets the part's parameters. `profile` is the line that is turned around an axis to make the part, and
-// `distortion` says how the part's size changes from the front to the rear.
 void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, int32_t profile,
                        int32_t distortion) {
     part = {};
@@ -128,19 +116,16 @@ void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.distortion = distortion;
 }
 
-// Returns the z of the front end of the first `count` fuselages, counted from the rear. They lie one in front
-// of the other. Fuselages that the ship doesn't have are 0 long.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count) {
     double z = ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
                                      &ship_template.fuselage3, &ship_template.fuselage4})
-        if (count-- > 0) z += part->length;
+        if (count-- > 0) z += part->length;  // length 0: the ship doesn't have this fuselage
     return z;
 }
 
-// Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
-    part.z = float(sdshgn_det_front(ship_template));
+    part.z = float(sdshgn_det_front(ship_template));     // the length of `part` counts, too
     if (sdshpt_build_part(ship_template, part)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
     sdshwp_add_turret_mount(ship_template, part, comp);
@@ -148,8 +133,6 @@ void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds the fuselage of a fighter. Its rear end is as large as the engines, and it is 2.2 to 3.9 times as long
-// as a booster (a large engine).
 void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_FIGHTER_HULL_PROFILE, SD_WIDTH);
@@ -159,36 +142,29 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds a fuselage that narrows to a nose, for ships without a cockpit. It is 2.2 to 3.9 times as long as a
-// booster (a large engine).
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
     sdshpt_scale_front_like_middle(part);
     const Cross_section rear = cross_section_of(engines);
+    // FIGHTER_NOSE has no effect unless the player reshapes the fuselage in the ship designer.
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds the rearmost fuselage of a row. Both its ends have the cross-section `end`.
 static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_section& end) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     // The middle of this fuselage reaches further up than in a ship with a single fuselage, by this factor.
     constexpr double FURTHER_UP = 1.2;
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, FURTHER_UP), end);
-    // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    // The cross-section in the middle of the fuselage is slanted: its upper edge is moved back and its lower
-    // edge forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.2, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(main, float(length), UPPER_EDGE, LOWER_EDGE);
     sdshgn_add_fuselage(ship_template, main);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third are
-// narrower at their front end, but a little deeper; with SDSHGN_TWO_WAISTS at both ends.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     const Cross_section wide = cross_section_of(engines);
@@ -207,8 +183,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     }
 }
 
-// Adds the upper tail: half a circle with this radius, which begins at the rear of the fuselage. The circle's
-// middle lies at `middle_y`: above the ship (-y) or below it.
+// Adds half a circle with this radius, which begins at the rear of the fuselage. The circle's middle lies at
+// `middle_y`.
 static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double middle_y) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship
@@ -225,8 +201,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
 }
 
-// Adds the lower tail, a long spike that points ahead, and a mount for its gun. `y` is the height of the tail
-// (-y is up).
+// Adds a long spike that points ahead, with a mount for a gun at its rear end.
 static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     SDT_cyl_comp& tail = ship_template.lower_tail;
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
@@ -237,14 +212,12 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     tail.z_angle = 180'000;  // turned like the upper tail, so that the ends of both tails fit together
     tail.y = float(y);
     tail.z = tail.length + ship_template.base_z;
-    if (sdshpt_build_part(ship_template, tail)) return;  // the part can't be built
+    if (sdshpt_build_part(ship_template, tail)) return;
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, tail);
     sdshwp_add_hull_gun_mount(ship_template, tail, comp);
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds two tails, which form a hook under the ship, or above it if tail_flip is set. The upper tail is a half
-// circle that begins at the rear of the fuselage. The lower tail is straight and points ahead.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const double radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
@@ -253,8 +226,6 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     add_lower_tail(ship_template, 2 * middle_y);
 }
 
-// Adds the neck, which gets narrower towards the front and may lead down. It is 20 to 90 % as long as the
-// main fuselage.
 void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& neck = ship_template.neck;
     sdshgn_start_part(ship_template, neck, SDSH_TUBE_PROFILE, SD_TAPER);
@@ -266,7 +237,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     sdshpt_add_cylinder(ship_template, SDSH_NECK, neck);
 }
 
-// Widens a slender cockpit until it is at least as wide as it is long.
+// Makes the cockpit at least as wide as it is long.
 static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
     while (2 * cockpit.width[SDSH_MIDDLE] < cockpit.length) {
         cockpit.width[SDSH_MIDDLE] = float(cockpit.width[SDSH_MIDDLE] * 1.1);
@@ -275,7 +246,6 @@ static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
     }
 }
 
-// Adds the cockpit in front of the neck, and with SDSHGN_WITH_BRIDGE a bridge on it.
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
@@ -290,8 +260,8 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     widen_slender_cockpit(cockpit);
     cockpit.y = ship_template.neck.y_skew;
     const double front_of_neck = sdshgn_det_front(ship_template) + ship_template.neck.length;
-    cockpit.z = float(front_of_neck + cockpit.length);      // z of the cockpit's front end
-    if (sdshpt_build_part(ship_template, cockpit)) return;  // the part can't be built
+    cockpit.z = float(front_of_neck + cockpit.length);
+    if (sdshpt_build_part(ship_template, cockpit)) return;
     if (bridge) {
         sdshpt_set_bridge_defaults(ship_template);
         sdshpt_add_bridge(ship_template);
@@ -299,8 +269,6 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cockpit));
 }
 
-// Adds the bridge of a ship without a cockpit: an upright tower with a wider top, on the rear part of the
-// fuselage.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
@@ -312,14 +280,12 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     tower.x_angle = 90'000;  // sets the tower upright
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);
-    if (sdshpt_build_part(ship_template, tower)) return;  // the part can't be built
+    if (sdshpt_build_part(ship_template, tower)) return;
     const int comp = sdshpt_add_part(ship_template, SDSH_BRIDGE, tower);
     sdsh_add_tower_top(ship_template);
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Sets the radius of the ship. If it has a cockpit, also sets its docking point: the point in the cockpit by
-// which the ship is placed in a docking bay.
 void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
     sdsh_det_ship_radius(ship_template);
     ship_template.ship.size = ship_template.hull_radius;
@@ -329,43 +295,37 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
 
 // ---- wings
 
-// Resets the wing's parameters, and chooses a random type and length. The wing is as wide as the piece of the
-// fuselage to which it is attached.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
     wing = {};
     wing.wing_type = sdshgn_random(SD_WING_TYPES);
-    // 75 to 98 % of the length of fuselage and neck together.
     wing.span = float((double(ship_template.fuselage.length) + ship_template.neck.length) *
                       (30 + sdshgn_random(10)) / 40);
+    // The wing is as wide as the piece of the fuselage between the points where other parts are attached.
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Bends the wing at random (-y is up): raises its middle, lowers its tip, and then turns the whole wing
-// upwards by up to 20 degrees. (The finished wing is steeper: sd_create_wing turns it twice.)
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
+    // -y is up: the middle is raised, the tip lowered.
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);
-    wing.angle = sdshgn_random(20'000);
+    wing.angle = sdshgn_random(20'000);  // sd_create_wing turns the wing by this angle twice
 }
 
-// Builds a wing with its gun mount. If `engines` isn't null, builds this engine cluster, too, and hangs it
-// under the wing.
+// Builds a wing with its gun mount, and engines under it unless `engines` is null. The engines must come
+// before the wing in the list of components: hwsh_find_carrier relies on that.
 static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32_t type,
                      SDSHENT_engine_cluster* engines, int32_t layout) {
     if (engines) {
         engines->layout = layout;
         sdshen_create_engine_cluster(ship_template, *engines);
     }
-    if (sdshpt_build_part(ship_template, wing)) return;  // the part can't be built
+    if (sdshpt_build_part(ship_template, wing)) return;
     const int comp = sdshpt_add_part(ship_template, type, wing);
     sdsh_add_wing_gun_mount(ship_template, wing, comp);
     sdshpt_finish_part(ship_template, comp);
     if (engines) sdshen_add_wing_engine(ship_template, wing, *engines);
 }
 
-// Builds a pair of wings: the right wing from the parameters in pair[0], and its mirror image, whose
-// parameters are stored in pair[1]. `cluster` is the index of the engines under the right wing; the left wing
-// gets the next cluster.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster) {
     const bool engines = cluster != SDSHGN_NO_ENGINES;
@@ -378,30 +338,26 @@ void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, u
              SDSHEN_LEFT_WING);
 }
 
-// Adds a pair of random wings at the second fuselage, or at the first if the ship has only one fuselage.
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     SDT_wing_comp& wing = ship_template.top_wings[0];
     sdshgn_choose_wing(ship_template, wing);
     sdshgn_bend_wing(wing);
+    // 7 / 8: the end of the wing is hidden in the hull.
     wing.x = float(ship_template.fuselage.width[SDSH_MIDDLE] * 7 / 8.0);
     wing.z = float(sdshgn_det_front(ship_template, 2) - fabs(ship_template.fuselage.top_mount_z));
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, cluster);
 }
 
-// Adds a second pair of wings where the top wings stand. It is shorter, and slopes down by more than 20
-// degrees. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];
     wing.wing_type = sdshgn_random(SD_WING_TYPES);
     wing.span = float(double(wing.span) * (20 + sdshgn_random(10)) / 40);
     sdshgn_bend_wing(wing);
-    wing.angle = MT_TURN - 20'000 - wing.angle;
+    wing.angle = MT_TURN - 20'000 - wing.angle;  // slopes down
     sdshgn_add_wing_pair(ship_template, ship_template.bottom_wings, SDSH_BOTTOM_WING, cluster);
 }
 
-// Adds top and bottom wings. Types with two wing engines have them under the top wings, types with four also
-// under the bottom wings.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
@@ -414,7 +370,6 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template) {
 
 // ---- ships without wings, to which several generators add different wings
 
-// Builds a fighter without its wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FIGHTER);
@@ -425,7 +380,6 @@ void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS);  // the only pair of landing legs
 }
 
-// Builds a freighter with two fuselages, but without its wings.
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
@@ -437,13 +391,11 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist)
     sdshgn_add_freighter_legs(ship_template);
 }
 
-// Adds the front legs under the second fuselage, and the rear legs under the first fuselage.
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, ship_template.fuselage2.length);
     sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS);
 }
 
-// Adds the main engines, three fuselages, the retro engines, the neck and the cockpit of a battleship.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster) {
     constexpr int FUSELAGES = 3;
     sdshgn_add_fuselage_row(ship_template, sdshgn_add_main_engines(ship_template, cluster), FUSELAGES,

@@ -7,7 +7,7 @@ void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Adds a fuselage whose rear end, where the tails begin, reaches far down.
+// The rear end of the fuselage, where the tails begin, reaches far down.
 static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_TUBE_PROFILE, SD_WIDTH);
@@ -19,15 +19,12 @@ static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Creates a fighter with two tails, whose engines are in pods at its sides.
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     constexpr float REAR_Z = -12;  // further back than on most ships, whose rear end is at -6
     sdshgn_start_hull(ship_template, REAR_Z);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
-    sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
+    sizes.booster_length = 4.5f;
     sdshgn_make_engines(ship_template, sizes);
-    // A pod with engines on each side: 4 units from the axis of the hull, 1 above it (-y is up), and 2.5
-    // behind the rear end of the hull.
     sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = REAR_Z - 2.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);

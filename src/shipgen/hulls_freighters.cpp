@@ -2,7 +2,6 @@
 #include "mesh/vertices.h"
 #include "shipgen/hulls_local.h"
 
-// Creates a freighter without cockpit and wings: one fuselage with a nose, and a bridge on a tower.
 void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
@@ -10,11 +9,11 @@ void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_nosed_fuselage(ship_template, ship_template.fuselage, sdshgn_add_main_engines(ship_template));
     sdshgn_add_bridge_tower(ship_template, ship_template.fuselage);
     sdshgn_add_retro_engines(ship_template);
+    // sdshgn_finish_hull only sets the docking point of ships with a cockpit.
     ship_template.ship.dock_point = {0, 0, ship_template.fuselage.z};
     sdshgn_finish_hull(ship_template);
 }
 
-// Creates a freighter with three fuselages in a row and two pods of engines beside them.
 void sdshgn_create_triple_hull_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
@@ -29,16 +28,12 @@ void sdshgn_create_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Creates a freighter with wings and tails, whose main engines are in two side pods.
 void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it (-y is up), and 2.5
-    // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
-    // The fuselages take their size from a pod.
     sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
@@ -52,8 +47,6 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 // ---- trains for cities. They are built like ships without engines: the coach (a railway car) is the
 // fuselage, and the driver's cab is the cockpit.
 
-// Sets shape, size and position of the driver's cab of a train, which follow from the coach (the car for
-// passengers).
 static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& cab) {
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
     sdshpt_scale_front_like_middle(cab);
@@ -69,11 +62,10 @@ static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& ca
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
 }
 
-// Adds the driver's cab of a train, in front of the coach (the car for passengers).
 static void add_cab(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& cab = ship_template.cockpit;
     set_cab_shape(ship_template, cab);
-    if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
+    if (sdshpt_build_part(ship_template, cab)) return;
     // Show the picture of a coach in place of that of a cockpit. In the train's texture, the two pictures are
     // this many pixels apart.
     constexpr int FROM_COCKPIT_TO_COACH = -149;
@@ -84,18 +76,15 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));
 }
 
-// Creates a train: a coach of random length with a cab.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
-    // The front and the rear end of the coach: half their width, and how far they reach above and below the
-    // axis.
     constexpr SDSHGNT_cross_section END = {4, 3, 4};
-    constexpr float REAR_Z = -12;  // z of the train's rear end
+    constexpr float REAR_Z = -12;
 
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;
     sdshgn_start_part(ship_template, coach, SDSH_TUBE_PROFILE, SD_WIDTH);
     sdshgn_set_cross_sections(coach, END, sdshgn_random_middle(END), END);
-    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);  // the coach is 48 to 69.6 long
+    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);
     sdshgn_add_fuselage(ship_template, coach);
     add_cab(ship_template);
     sdshgn_finish_hull(ship_template);

@@ -9,7 +9,8 @@
 #include "shipgen/sys_ship_part_design.h"
 
 int sdshgn_random(int n);  // draws a random number from 0 to n - 1
-// Draws a random number that nothing uses. Without it, the random numbers after it would be different.
+// Draws a random number that nothing uses. Without it, the random numbers after it would be different, and
+// known seeds would make other ships.
 inline void sdshgn_skip_random() {
     sdshgn_random(1);
 }
@@ -24,9 +25,9 @@ constexpr SDSHGNT_engines SDSHGN_FIGHTER = {0.5f, 2.75f, 1, 5, 1, 2.5f},
                           SDSHGN_FREIGHTER = {2, 11, 4, 20, 4, 10}, SDSHGN_BATTLESHIP = {4, 22, 8, 40, 8, 20};
 
 constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls lies
-// Empties the template, chooses a skin, and sets the z at which the rear end of the hull lies.
+// Empties the template, sets its textures, and sets the z at which the rear end of the hull lies.
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
-// Builds the models of the three kinds of engines.
+// Builds the models of the three kinds of engines, but adds no engines to the ship.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
 // Indices in SDSHT_ship_temp::clusters, the five clusters (groups) of engines that a ship can have. A pair of
 // pods or wings also gets the next cluster. No ship has all of these engines, so some share a cluster.
@@ -38,11 +39,13 @@ enum {
     SDSHGN_WING_ENGINES = 1,               // under the first pair of wings (engine clusters 1 and 2)
     SDSHGN_SECOND_WING_ENGINES = 3,        // under the second pair of wings (engine clusters 3 and 4)
 };
-// Adds the engines behind the fuselage and returns their cluster, from which the fuselage takes its size.
+// Adds engines in a random arrangement behind the fuselage. Returns their cluster, from which the fuselage
+// takes its size.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
                                                       int cluster = SDSHGN_MAIN_ENGINES);
 // Adds two pods of engines on struts at the sides of the hull. `position` is the position of the left pod.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
+// Adds two retro engines at the sides of the third fuselage, or of the foremost if the ship has fewer.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
 
 // ---- hull: solids that are made by turning a line around the z axis. The position of a part says where its
@@ -79,6 +82,8 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
 enum SDSHGNT_waist { SDSHGN_ONE_WAIST, SDSHGN_TWO_WAISTS };
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist);
+// Adds two tails, which form a hook under the ship or, at random, above it. The upper tail is a half circle
+// that begins at the rear of the fuselage. The lower tail is straight and points ahead.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template);
 void sdshgn_add_neck(SDSHT_ship_temp& ship_template);  // a narrow piece between fuselage and cockpit
 enum SDSHGNT_bridge : bool { SDSHGN_NO_BRIDGE, SDSHGN_WITH_BRIDGE };
@@ -86,7 +91,8 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge);
 // Adds a bridge on a tower, which stands on the rear part of this fuselage.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage);
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template);
-void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's radius and docking point
+// Sets the ship's radius and, if it has a cockpit, its docking point.
+void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);
 
 // ---- wings
 // Resets the wing's parameters, and chooses a random type and length. The wing is straight and lies at the
@@ -99,13 +105,13 @@ void sdshgn_bend_wing(SDT_wing_comp& wing);
 // left wing gets the next group.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster);
-// Builds a pair of wings that both have this component type.
 inline void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t type,
                                  int cluster) {
     sdshgn_add_wing_pair(ship_template, pair, type, type, cluster);
 }
+// Adds a pair of random wings to the second fuselage, or to the first if the ship has only one.
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
-// Adds a second pair of wings, which slopes down. One ship in three gets no second pair.
+// Adds a second pair of wings, which is shorter and slopes down. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds top and bottom wings, with engines under them if the ship's type has any.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
@@ -126,8 +132,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
 // Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.
-// `cluster` is the index in SDSHT_ship_temp::clusters that the main engines get. Battleships have no landing
-// legs.
+// Battleships have no landing legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

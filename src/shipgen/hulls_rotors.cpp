@@ -2,8 +2,6 @@
 // rotor has two blades with engines under them.
 #include "shipgen/hulls_local.h"
 
-// Adds two rotors, each with two blades and engines under each blade. The second rotor turns against the
-// first, or a quarter turn ahead of it.
 static void add_rotors(SDSHT_ship_temp& ship_template) {
     const uint32_t second_type = sdsh_find_ship_type(ship_template.type).moving_wings == SDSH_COUNTER_ROTORS
                                      ? SDSH_COUNTER_BLADE

@@ -3,21 +3,19 @@
 
 // ---- wings on a fin
 
-// Adds an upright fin. Returns the point of the fin at which wings are attached.
+// Returns the point of the fin at which wings are attached.
 static MTT_vector add_fin(SDSHT_ship_temp& ship_template) {
     MTT_vector wing_root = {0, 0, 0};
     SDT_wing_comp& fin = ship_template.fin;
     sdshgn_choose_wing(ship_template, fin);
-    fin.angle = 90'000;  // sets the fin upright
-    fin.rotate_first = 0;
+    fin.angle = 90'000;    // sets the fin upright
+    fin.rotate_first = 0;  // otherwise the fin would be turned twice, and lie flat
     if (sdshpt_build_part(ship_template, fin)) return wing_root;  // the part can't be built
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
     return wing_root;
 }
 
-// Adds a pair of random wings at this point of the fin, with engines under them unless `cluster` is
-// SDSHGN_NO_ENGINES.
 static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root, int cluster) {
     SDT_wing_comp& wing = ship_template.fin_wings[0];
     sdshgn_choose_wing(ship_template, wing);
@@ -26,14 +24,12 @@ static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root
     sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, cluster);
 }
 
-// Adds a fin with two wings on it, and then top and bottom wings at the hull. Types with two wing engines
-// have them under the top wings, types with four also under the wings on the fin.
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     const MTT_vector root = add_fin(ship_template);
-    if (engines == 4) sdshgn_skip_random();  // without this unused number, each seed would make other ships
+    if (engines == 4) sdshgn_skip_random();
     add_fin_wings(ship_template, root, engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
-    if (engines) sdshgn_skip_random();  // without this unused number, each seed would make other ships
+    if (engines) sdshgn_skip_random();
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
@@ -52,28 +48,24 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
 
 // ---- wings that beat, with engines under them
 
-// Adds a pair of wings that beat.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
-    sdshgn_skip_random();  // without this unused number, each seed would make other ships
+    sdshgn_skip_random();
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
                          SDSHGN_WING_ENGINES);
 }
 
-// Adds a second pair of wings if the ship's type has four wings that beat.
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
-    // The types of left and right wing are swapped. So this pair goes up while the first pair goes down.
+    // The types are swapped, so that this pair goes up while the first pair goes down.
     sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                          SDSHGN_SECOND_WING_ENGINES);
 }
 
-// Adds outer wings, which are jointed to the tips of the first pair. The outer wings start at x = span,
-// the length of the inner wings.
 static void add_outer_flaps(SDSHT_ship_temp& ship_template) {
     ship_template.rotors2[0] = ship_template.rotors[0];
-    ship_template.rotors2[0].x = ship_template.rotors[0].span;
+    ship_template.rotors2[0].x = ship_template.rotors[0].span;  // at the tip of the inner wing
     sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
                          SDSHGN_SECOND_WING_ENGINES);
 }

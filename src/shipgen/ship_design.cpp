@@ -14,17 +14,16 @@ char sdsh_design_ship_name[31];
 int32_t sdshwn_texture_map;
 char sdshwn_ship_info[5'000];
 
-// Marks all parts, engines and weapon mounts as absent.
 void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
     ship_template.ship.comp_count = 0;
     ship_template.ship.front_legs.present = ship_template.ship.rear_legs.present = 0;
-    for (int32_t& row : ship_template.flame_rows) row = -1;  // no models of flames
+    for (int32_t& row : ship_template.flame_rows) row = -1;
     ship_template.engine.kind = ship_template.booster.kind = -1;
     for (SDSHENT_engine_cluster& cluster : ship_template.clusters) cluster.layout = -1;
     for (SDSHENT_retro_engine& retro : ship_template.retros) retro.mesh = INT_NO_MODEL;
     for (SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.front_left_leg,
                            &ship_template.rear_right_leg, &ship_template.rear_left_leg})
-        leg->absent = -1;  // any value except 0
+        leg->absent = -1;
     for (SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.upper_tail, &ship_template.lower_tail, &ship_template.neck,
           &ship_template.cockpit, &ship_template.bridge, &ship_template.fuselage2, &ship_template.fuselage3,
@@ -41,7 +40,6 @@ void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
 
 // ---- components
 
-// Appends a component and returns its index, or -1 if the ship has no room for it.
 int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
                        const MTT_vector& position, float radius) {
     if (ship.comp_count >= SDSH_MAX_COMPS) {
@@ -54,11 +52,10 @@ int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t d
     comp.radius = radius;
     comp.type = type;
     comp.scale = 1;
-    comp.damage_limit = damage_limit & 0xffff;  // only the low 16 bits count
+    comp.damage_limit = damage_limit & 0xffff;
     return int(ship.comp_count++);
 }
 
-// Turns sd_work_poly into the model of this component. Does nothing if `comp` is -1.
 void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp) {
     if (comp < 0) return;
     uint16_t row = INT_NO_MODEL;
@@ -66,8 +63,6 @@ void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp) {
     ship.comps[comp].mesh = row;
 }
 
-// Sets `point` to the position on a fin where wings are attached: the middle between two of the fin's
-// vertices. sd_work_poly must still hold the model of the fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
     if (fin.wing_type < 0 || fin.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
@@ -83,7 +78,7 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
 
 // ---- the whole ship
 
-// Calls `visit(component, model)` for each component that has a model.
+// The next three functions call `visit(component, model)` for components that have a model.
 template <typename Visit>
 static void visit_comps(const SDSHT_ship& ship, Visit visit) {
     for (uint32_t i = 0; i < ship.comp_count; ++i)
@@ -91,7 +86,6 @@ static void visit_comps(const SDSHT_ship& ship, Visit visit) {
             visit(ship.comps[i], *model);
 }
 
-// Calls `visit(component, model)` for each component that has a model and is no flame.
 template <typename Visit>
 static void visit_hull(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -99,7 +93,7 @@ static void visit_hull(const SDSHT_ship& ship, Visit visit) {
     });
 }
 
-// Calls `visit(component, model)` once for each model, even if several components share the model.
+// Calls `visit` once for each model, even if several components share the model.
 template <typename Visit>
 static void visit_models(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
@@ -111,7 +105,6 @@ static void visit_models(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
 }
 
-// Sets hull_radius to the greatest distance of a vertex of the hull from the ship's centre.
 void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template) {
     double greatest = 0;
     visit_hull(ship_template.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -125,7 +118,6 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template) {
     ship_template.hull_radius = float(sqrt(greatest));
 }
 
-// Enlarges the whole ship by this factor: components, models, weapon mounts and landing legs.
 void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
     SDSHT_ship& ship = ship_template.ship;
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
@@ -152,12 +144,10 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
     }
 }
 
-// Sets how much damage each component can take, which depends on its radius and its type. Flames can't be
-// damaged, and keep the limit 0.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];
-        if (comp.type >= SDSH_FLAME) continue;
+        if (comp.type >= SDSH_FLAME) continue;  // flames can't be damaged
         double limit = std::min(3.0 * comp.radius * comp.radius, 60'000.0);
         if (comp.type == SDSH_LOWER_TAIL)
             limit /= 10;
@@ -168,7 +158,7 @@ void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
             limit *= 5;
         else if (comp.type == SDSH_FIN)
             limit /= 2;
-        comp.damage_limit = uint32_t(mt_truncate(limit)) / 10 * 10;  // rounded down to a multiple of 10
+        comp.damage_limit = uint32_t(mt_truncate(limit)) / 10 * 10;
     }
 }
 
@@ -176,22 +166,19 @@ void sdsh_clear_comp_damage(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : ship.comps) comp.damage = 0;
 }
 
-// Computes the cargo capacity in tons from the volume of fuselages and neck, which are treated as oval tubes.
 void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     double tons = 0;
     constexpr int CUBIC_UNITS_PER_TON = 200;
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
-        // The area of an ellipse: pi * half the width * half the height.
+        // Fuselages and necks count as oval tubes: the area is pi * half the width * half the height.
         const double cross_section = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
         tons += cross_section * (fabs(box.min_z) + box.max_z) / CUBIC_UNITS_PER_TON;
     });
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns half the length, width and height of the ship's hull, without its flames. The game doesn't use the
-// fields `surface` and `volume` of the result.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -207,8 +194,6 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
             float(4 * MT_PI * square), float(MT_PI * square * square)};
 }
 
-// Writes a table of the ship's models for the ship designer: first how many there are, then for each model
-// its component type, number of vertices and number of indices.
 void sdsh_count_ship_polys(const SDSHT_ship& ship) {
     int count = 0;
     visit_models(ship, [&](const SDSHT_ship_comp&, INT_d3d_poly_def&) { ++count; });

@@ -43,25 +43,27 @@ const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // returns row 0 if t
 // Three types of ships that need special treatment: rows of sdshwn_ship_types.
 constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;
 
-// Creates a new ship in sdsh_ship_temp. The same state of the random generator always creates the same ship.
-// The speeds and the turning rate of the ship stay 0.
+// Creates a new ship with random proportions in sdsh_ship_temp. The same state of the random generator always
+// creates the same ship. The speeds and the turning rate of the ship stay 0.
 void sdsh_create_ship();
 // Marks all parts, engines and weapon mounts of a template as absent.
 void sdsh_clear_design_params(SDSHT_ship_temp& ship_template);
 
 // ---- components
 // Appends a component to the ship and returns its index. Returns -1 after logging an error if the ship has no
-// room for it. `mesh` is the component's model, a row of the Poly Table. The model can also be set later.
+// room for it. `mesh` is the component's model, a row of the Poly Table; sdsh_set_comp_mesh can also set it
+// later. Of `damage_limit` only the low 16 bits count, and sdsh_set_comp_damage_limits replaces it when the
+// ship is complete.
 int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
                        const MTT_vector& position, float radius);
 // Turns sd_work_poly into the model of this component. Does nothing if `comp` is -1.
 void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp);
 
-// Returns the name of a component type, such as "Fuselage" or "Light Cannon C-1", or "UNKNOWN".
+// Returns a name such as "Fuselage" or "Light Cannon C-1", or "UNKNOWN".
 const char* sdsh_find_comp_type_name(uint32_t type);
 
 // Sets `point` to the position on a fin where wings are attached. sd_work_poly must still hold the model of
-// the fin.
+// the fin. Logs an error and leaves `point` alone if there is no such type of wing.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
 
 // ---- the whole ship. These functions ignore flames.
@@ -69,7 +71,7 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
 // Enlarges the ship with its components and weapon mounts. The models of weapons and flames stay as they are,
 // because all ships share them.
 void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor);
-void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from the size and type of each component
+void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from size and type of each component, also of weapons
 void sdsh_clear_comp_damage(SDSHT_ship& ship);
 void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets cargo_capacity, from fuselages and neck
 

@@ -22,7 +22,6 @@ static bool is_present(const SDT_cyl_comp& part) {
 static bool is_on_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING;
 }
-// Returns whether the ship has this cluster of engines, and it isn't under a wing.
 static bool exists_on_hull(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout != -1 && !is_on_wing(cluster);
 }
@@ -36,7 +35,6 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     SDSHENT_engine_cluster &first = ship_template.clusters[0], &second = ship_template.clusters[1],
                            &third = ship_template.clusters[2];
     first.z = ship_template.base_z;
-    // A strut holds the pod. This is where it meets the hull.
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back than the hull
     build(first);
@@ -65,14 +63,14 @@ enum Mounts {  // which weapon mounts a part gets
 // Turns the part that was built in sd_part_poly_def into a component, with its weapon mounts.
 static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
     const int comp = sdshpt_add_part(ship_template, type, part);
-    if (mounts == HEAVY_AND_TURRETS) sdshwp_add_turret_mount(ship_template, part, comp);
+    if (mounts == HEAVY_AND_TURRETS)
+        sdshwp_add_turret_mount(ship_template, part, comp);  // adds a heavy mount, in spite of its name
     if (mounts == HEAVY_AND_TURRETS || mounts == TURRETS) sdshwp_plan_hull_mounts(ship_template, part, comp);
     if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(ship_template, part, comp);
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds a part at this position. Returns whether the ship has the part now. Marks it as absent if it can't
-// be built.
+// Returns whether the ship has the part now. Marks it as absent if it can't be built.
 static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
                        double z) {
     if (!is_present(part)) return false;
@@ -81,14 +79,13 @@ static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.z = float(z);
     const bool is_main_part =
         &part == &ship_template.fuselage || &part == &ship_template.neck || &part == &ship_template.cockpit;
-    const bool built = !sdshpt_build_part(ship_template, part);  // 0 is success
+    const bool built = !sdshpt_build_part(ship_template, part);
     // A part whose sizes are all 0 is left out, unless it is a main part.
     if (built && (is_main_part || part.radius > 0)) return true;
-    part.type = -1;  // absent
+    part.type = -1;
     return false;
 }
 
-// Builds up to four fuselages, one in front of the other.
 static void build_fuselages(SDSHT_ship_temp& ship_template) {
     double z = ship_template.base_z;
     for (SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3,
@@ -100,7 +97,8 @@ static void build_fuselages(SDSHT_ship_temp& ship_template) {
     }
 }
 
-// Returns the z of the front end of the first three fuselages. The neck begins there.
+// Returns the z at which the neck begins. The fourth fuselage doesn't count: it is the nose of ships without
+// a neck.
 static double det_front(const SDSHT_ship_temp& ship_template) {
     double z = double(ship_template.fuselage.length) + ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3})
@@ -108,8 +106,6 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Returns half the width of the third fuselage from the rear, or of the foremost fuselage if the ship has
-// fewer than three.
 static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
     double half_width = 0;
     for (const SDT_cyl_comp* part :
@@ -118,20 +114,17 @@ static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
     return half_width;
 }
 
-// Adds two retro engines, one on each side of the third fuselage, or of the foremost fuselage if the ship has
-// fewer than three.
+// Retro engines stand on both sides of the third fuselage, or of the foremost if the ship has fewer.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     const double half_width = find_front_half_width(ship_template);
-    // Parts are attached to a fuselage this far behind its front end. `offset` moves the engines away from
-    // there.
+    // Parts are attached to a fuselage this far behind its front end.
     const double behind_front = fabs(ship_template.fuselage.top_mount_z);
     const MTT_vector& offset = ship_template.retros[0].offset;
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) - behind_front + offset.z)});
 }
 
-// Adds the bridge or the glass canopy to the cockpit in sd_part_poly_def.
 static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
     if (ship_template.canopy.kind == SDSH_BRIDGE_CANOPY) {
         sdshpt_add_bridge(ship_template);
@@ -142,16 +135,14 @@ static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
     sdshpt_add_canopy(ship_template);
 }
 
-// Builds the cockpit in front of the neck, with its canopy or bridge and its weapon mounts. Warships, except
-// the type SDSH_BATTLESHIP, get a heavy mount there.
 static void build_cockpit(SDSHT_ship_temp& ship_template) {
     const double neck_front = det_front(ship_template) + ship_template.neck.length;
-    // The neck can slope down to the cockpit, by y_skew.
-    const double y = ship_template.neck.y_skew;
+    const double y = ship_template.neck.y_skew;  // the neck can slope down to the cockpit
     const bool built =
         build_part(ship_template, ship_template.cockpit, 0, y, neck_front + ship_template.cockpit.length);
     if (!built) return;
     add_bridge_or_canopy(ship_template);
+    // A new ship of the type SDSH_BATTLESHIP has no cockpit.
     const bool heavy_mount = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
                              ship_template.type != SDSH_BATTLESHIP;
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
@@ -171,8 +162,8 @@ static void build_tails(SDSHT_ship_temp& ship_template) {
         add_part(ship_template, SDSH_LOWER_TAIL, lower, REAR_GUN);
 }
 
-// Builds the bridge: an upright tower with a wider top, on the main fuselage. The type SDSH_BATTLESHIP has
-// its bridge on the foremost fuselage, which ends in a nose.
+// Builds an upright tower with a wider top. It stands on the main fuselage. On ships of the type
+// SDSH_BATTLESHIP it stands on the foremost fuselage, their nose.
 static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     const bool on_nose = ship_template.type == SDSH_BATTLESHIP;
     const SDT_cyl_comp& hull = on_nose ? ship_template.fuselage4 : ship_template.fuselage;
@@ -186,24 +177,22 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Returns the point on the lower side of the first fuselage to which the right leg of a pair is attached.
-// `ahead` moves it towards the front; the template can also move it (leg.x, leg.y, leg.z).
+// Returns where the right leg of a pair is attached: at the underside of the first fuselage, moved forwards
+// by `ahead`, and also moved as the template says (leg.x, leg.y, leg.z).
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     // +y is down. The hull is assumed to reach as far down as up.
     const double half_width = hull.width[SDSH_MIDDLE], underside = hull.height[SDSH_MIDDLE];
     // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside.
     const double from_side = 0.3 * half_width, from_underside = 0.2 * underside;
-    // The leg stands a little behind the wings. Go from the rear end of the fuselage (base_z) to its front
-    // end, from there back to the wings, and then a little further.
+    // The leg stands a little behind the wings.
     const double front_to_wings = fabs(hull.top_mount_z), behind_wings = 0.1 * hull.length;
     const double z = double(hull.length) + leg.z + ship_template.base_z - behind_wings - front_to_wings;
     return {float(half_width + leg.x - from_side), float(underside + leg.y - from_underside),
             float(z + ahead)};
 }
 
-// Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
-// under the second, or also under the first if the ship has only one.
+// The rear legs stand under the first fuselage, and the front legs under the second if the ship has one.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
     // until the missing legs are out.
@@ -227,11 +216,12 @@ struct Wing_builder {
     SDSHT_ship_temp& ship_template;
     bool used[SDSH_CLUSTERS] = {};  // which clusters of engines have been built
 
-    // Builds one wing with its engines and gun mount.
+    // Builds the engines before the wing: hwsh_find_carrier expects this order in the list of components.
     void build_wing(SDT_wing_comp& wing, uint32_t type, int cluster) {
         SDSHENT_engine_cluster& engines = ship_template.clusters[cluster];
         const bool has_engines = is_on_wing(engines) && !used[cluster];
         if (has_engines) {
+            // The engines begin at the origin: sdshen_add_wing_engine moves them to the wing later.
             engines.x = engines.y = engines.z = engines.strut_z = 0;
             sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
@@ -244,9 +234,9 @@ struct Wing_builder {
         if (has_engines) sdshen_add_wing_engine(ship_template, wing, engines);
     }
 
-    // Builds a pair of wings, if the ship has it: the right wing from the parameters in pair[0], and its
-    // mirror image, whose parameters are stored in pair[1]. `cluster` is the index of the engines under the
-    // right wing; the left wing gets the next cluster.
+    // Builds the right wing from the parameters in pair[0], and its mirror image, whose parameters are stored
+    // in pair[1]. `cluster` is the index of the engines under the right wing; the left wing gets the next
+    // cluster.
     void build_if_present(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type,
                           uint32_t left_type, int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
@@ -260,7 +250,6 @@ struct Wing_builder {
         left.x = -right.x;
         build_wing(left, left_type, cluster + 1);
     }
-    // Builds a pair of wings that both have this component type, if the ship has the pair.
     void build_if_present(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t type, int cluster) {
         build_if_present(pair, position, type, type, cluster);
     }
@@ -268,23 +257,21 @@ struct Wing_builder {
 }  // namespace
 
 // Indices in SDSHT_ship_temp::clusters: the engines under the right wing of the first and of the second pair.
-// The engines under the left wing have the next index.
 constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
-// Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.
+// Returns the point of the fin at which wings are attached.
 static MTT_vector build_fin(SDSHT_ship_temp& ship_template) {
     SDT_wing_comp& fin = ship_template.fin;
     MTT_vector wing_point = {};
     if (fin.wing_type == -1) return wing_point;
     fin.x = fin.y = 0;
     fin.z = ship_template.base_z + fin.mount_z;
-    if (sdshpt_build_part(ship_template, fin)) return wing_point;  // the part can't be built
+    if (sdshpt_build_part(ship_template, fin)) return wing_point;
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_point);
     return wing_point;
 }
 
-// Builds the flapping wings that the ship has: one or two pairs, or a pair with jointed tips.
 static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, bool jointed) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     builder.build_if_present(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
@@ -294,18 +281,17 @@ static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, b
         builder.build_if_present(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
                                  SECOND_ENGINES);
     } else {
-        // The types of left and right wing are swapped. So the second pair goes up while the first goes down.
+        // The types are swapped, so that the second pair goes up while the first goes down.
         builder.build_if_present(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                                  SECOND_ENGINES);
     }
 }
 
-// Builds the rotor blades or flapping wings, which turn about the ship's axis and can carry engines.
 static void build_moving_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const MTT_vector hub = {0, 0, ship_template.base_z};
-    if (moving >= SDSH_TWO_FLAP) {
+    if (moving >= SDSH_TWO_FLAP) {  // all types with flapping wings
         build_flapping_wings(builder, hub, moving == SDSH_JOINTED);
         return;
     }
@@ -314,16 +300,15 @@ static void build_moving_wings(Wing_builder& builder) {
     builder.build_if_present(ship_template.rotors2, hub, second_type, SECOND_ENGINES);
 }
 
-// Returns the point of the hull at which the right fixed wing is attached: on the second fuselage, or on the
-// first if the ship has only one.
+// Fixed wings are attached to the second fuselage, or to the first if the ship has only one.
 static MTT_vector det_wing_root(const SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
+    // 7 / 8: the end of the wing is hidden in the hull.
     return {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
 }
 
-// Builds the top wings and the bottom wings.
 static void build_fixed_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const MTT_vector root = det_wing_root(ship_template);
@@ -346,12 +331,9 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
 
 // ---- the whole ship
 
-// Sets the docking point, by which the ship is placed in a docking bay. It lies in the cockpit, or at the
-// front of the foremost fuselage.
 static void set_dock_point(SDSHT_ship_temp& ship_template) {
     MTT_vector point = {};
     if (is_present(ship_template.cockpit)) {
-        // The neck leads down by y_skew to the cockpit.
         point = {0, ship_template.neck.y_skew, ship_template.cockpit.z};
     } else {
         for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
@@ -371,7 +353,7 @@ static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     mesh = row;
 }
 
-// Removes all components and mounts of the ship, and chooses its skin.
+// Also sets the skin and the style of the ship.
 static void empty_ship(SDSHT_ship_temp& ship_template) {
     sdsh_free_ship_poly_defs(ship_template.ship);
     ship_template.ship.comp_count = 0;
@@ -382,7 +364,6 @@ static void empty_ship(SDSHT_ship_temp& ship_template) {
     ship_template.ship.style = ship_template.style;
 }
 
-// Builds all components except the weapons.
 static void build_hull(SDSHT_ship_temp& ship_template) {
     const bool has_engines = ship_template.type != SDSH_TRAIN;
     sdshen_set_exhaust_meshes(ship_template);
@@ -404,14 +385,12 @@ static void build_hull(SDSHT_ship_temp& ship_template) {
     build_legs(ship_template);
     build_wings(ship_template);
     if (!has_engines) return;
-    // Delete the models of engines that the ship doesn't have. For example, it may have no boosters.
+    // Delete the models of engines that the ship doesn't have, such as boosters.
     for (int32_t* mesh :
          {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
         release_unused(ship_template.ship, *mesh);
 }
 
-// Builds all components of the ship from the parameters in its template, sets its sizes and limits, and fits
-// weapons.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     UT_TRACE("Creating Ship %s", ship_template.ship.name);
     empty_ship(ship_template);
@@ -421,7 +400,8 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     set_dock_point(ship_template);
     constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
     sdsh_scale_ship(ship_template, FINAL_SCALE);
-    // Weapon grade 3 stands for lasers and rail guns. A ship that enters the world gets new weapons anyway.
+    // Fit the weapons after scaling the ship, because weapons keep their size. They are only for show: a ship
+    // that enters the world gets new ones.
     constexpr int LASERS_AND_RAIL_GUNS = 3;
     constexpr bool ALIEN_WEAPONS = false;
     sdshwp_fit_ship_weapons(ship_template.ship, LASERS_AND_RAIL_GUNS, ALIEN_WEAPONS);
@@ -431,11 +411,12 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     sdsh_det_cargo_capacity(ship_template.ship);
 }
 
-// Moves the ship in sdsh_ship_temp to `ship`, together with its models.
 void sdsh_move_ship(SDSHT_ship& ship) {
+    // Every ship can have all skins, whatever its file says.
     for (int i = 0; i < BM_SHIP_SKINS; ++i) sdsh_ship_temp.ship.skins[i] = BM_SHIP_SKIN_SLOT + i;
     ship = sdsh_ship_temp.ship;
     ship.type = uint8_t(sdsh_ship_temp.type);
+    // `ship` owns the models now.
     for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
 }
 
@@ -446,11 +427,11 @@ SDSHT_keep_design::SDSHT_keep_design()
       texture_map(sdshwn_texture_map),
       report(sdshwn_ship_info) {
     for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
+    // The other ship mustn't depend on what the player has chosen in the ship designer.
     sdshwn_ship_type = sdshwn_texture_map = 0;
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // Delete the models of the ship that the saved design replaces.
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;
@@ -458,8 +439,6 @@ SDSHT_keep_design::~SDSHT_keep_design() {
     ut_copy_text(sdshwn_ship_info, sizeof sdshwn_ship_info, report.c_str());
 }
 
-// Builds the ship that a template file describes, and stores it in `ship`. Returns 1 if the file is missing
-// or bad, otherwise 0. The ship is built in sdsh_ship_temp, whose old content `keep` restores.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;
@@ -468,9 +447,9 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     return 0;
 }
 
-// Returns the mount of ship `other` that corresponds to this mount of `ship`, or null for none. Both stand on
-// the same component and are of the same sort: fixed gun, turret or heavy mount. If a component has several
-// such mounts, their order decides.
+// Returns the mount of the ship `other` that corresponds to this mount of `ship`. Both stand on the same
+// component and are of the same sort: fixed gun, turret or heavy mount. If a component has several such
+// mounts, their order decides.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {
@@ -483,8 +462,6 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
     return nullptr;
 }
 
-// Copies the positions and sizes of a newly built ship (`built`) to a ship that was built earlier from the
-// same template. Returns true if anything was different.
 bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     bool changed = false;
     const auto copy = [&changed](auto& value, const auto& from) {
@@ -492,7 +469,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         value = from;
     };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
-        if (mount.kind == -1) continue;  // this record holds no mount
+        if (mount.kind == -1) continue;
         if (!sdsh_has_comp(ship, mount.hull_comp)) continue;
         // If `built` doesn't have this mount, move the mount together with the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
@@ -527,7 +504,6 @@ static bool is_shared(int32_t row) {
     return false;
 }
 
-// Deletes all models that belong to this ship alone.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : ship.comps) {
         uint16_t row = uint16_t(comp.mesh);

@@ -75,15 +75,15 @@ struct SDSHWPT_weapon_pos {  // a weapon mount
 };
 static_assert(sizeof(SDSHWPT_weapon_pos) == 20);
 
-constexpr int sdsh_det_mount_class(int16_t kind) {  // returns the size class, the last digit of `kind`
+constexpr int sdsh_det_mount_class(int16_t kind) {
     return kind % 10;
 }
 
-struct SDSHT_ship_comp {  // a component
+struct SDSHT_ship_comp {
     MTT_vector position;
     MTT_vector world_position;  // set by the renderer
     int32_t x_angle, y_angle, z_angle;
-    int32_t mesh = INT_NO_MODEL;  // the component's model: a row of the Poly Table, the table of all models
+    int32_t mesh = INT_NO_MODEL;  // its model, a row of the Poly Table
     float radius;
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
@@ -111,7 +111,7 @@ struct SDSHT_ship {
     // fuselage if the ship has no cockpit.
     MTT_vector dock_point;
     float size;             // radius of the ship
-    int32_t flame_rows[3];  // models of the flames: of main engines, of retro engines, and a spare model
+    int32_t flame_rows[3];  // models of the flames: of main engines, of retro engines; nothing uses the third
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
     uint32_t comp_count;
     SDSHT_ship_comp comps[SDSH_MAX_COMPS];
@@ -131,7 +131,7 @@ inline std::span<SDSHT_ship_comp> sdsh_comps(SDSHT_ship& ship) {
 inline std::span<const SDSHT_ship_comp> sdsh_comps(const SDSHT_ship& ship) {
     return {ship.comps, ship.comp_count};
 }
-// Returns whether the ship has a component with the index `comp`. For -1, which means "none", returns false.
+// False for -1, which means "none".
 inline bool sdsh_has_comp(const SDSHT_ship& ship, int comp) {
     return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
@@ -171,11 +171,11 @@ struct SDSHENT_engine_cluster {
 static_assert(sizeof(SDSHENT_engine_cluster) == 1'056);
 
 struct SDSHENT_retro_engine {
-    int32_t kind;
+    int32_t kind;  // nothing reads it
     float width, length, radius;
     uint8_t unused[52];
     int32_t mesh;
-    MTT_vector position, offset;
+    MTT_vector position, offset;  // `offset` moves the engine away from its usual position
     int32_t component;
     uint32_t damage_limit;
 };
@@ -190,7 +190,7 @@ struct SDSHT_foot {
     float z;       // shift along the hull
     int32_t kind;  // chooses between two models: 1 is the second, any other number the first
 };
-struct SDSHT_leg {   // a landing leg
+struct SDSHT_leg {
     int32_t absent;  // 0 if the ship has this leg
     SDT_cyl_comp upper, lower;
     SDSHT_foot foot;
@@ -204,11 +204,12 @@ struct SDSHT_ship_temp {
     uint32_t unused1;
     int32_t type;  // type of hull, 0 to 44
     SDSHT_ship ship;
-    uint32_t hull_texture;  // texture slot of all parts; set whenever the ship is built
-    float hull_radius;      // radius of the hull, before the ship is scaled to its final size
-    int32_t segments;       // how many segments hulls and engine cowlings have around their axis
-    float base_z;           // z of the rear end of the hull
-    uint8_t tail_flip;      // 0: the tails bend down and lie under the ship, 1: over it
+    // Texture slot that the models of the hull store. Ships are drawn with ship.skin instead.
+    uint32_t hull_texture;
+    float hull_radius;  // radius of the hull, before the ship is scaled to its final size
+    int32_t segments;   // how many segments hulls and engine cowlings have around their axis
+    float base_z;       // z of the rear end of the hull
+    uint8_t tail_flip;  // 0: the tails bend down and lie under the ship, 1: over it
     uint8_t unused3[3];
     int32_t flame_rows[3];
     SDSHT_canopy canopy;

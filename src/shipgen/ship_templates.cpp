@@ -46,15 +46,12 @@ static bool are_segments(int32_t segments) {
     return segments >= 3 && segments <= 20;
 }
 
-// Returns whether the fins on a part of the hull, or the smaller wings on a wing, can be built: whether their
-// type exists and their sizes are sensible. Also true if there are none (count 0).
+// Fins on a part of the hull, or smaller wings on a wing.
 static bool are_fins(const SDT_wing_mount& m) {
     return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
 }
 
-// Returns whether a solid part of the hull can be built: its sizes and angles must lie within sensible
-// limits. A part that the ship doesn't have (type -1) passes.
 static bool is_solid(const SDT_cyl_comp& c) {
     if (c.type == -1) return true;
     for (const float* sizes : {c.width, c.height, c.depth})
@@ -87,7 +84,6 @@ static bool is_ship(const SDSHT_ship& ship) {
            are_angles({ship.turn_rate, ship.rotor_angle});
 }
 
-// Returns whether a ship can be built from this template: all its values must lie within sensible limits.
 // Tests only the right legs, wings and retro engines, because the left ones are built as their mirror images.
 static bool is_template(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
@@ -105,7 +101,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
                               ship_template.neck.y_skew, ship_template.upper_tail.bend_x_radius,
-                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: middle of the hull
+                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: middle
     for (const SDSHENT_engine_cluster& e : ship_template.clusters)
         good = good && (e.layout == -1 ||
                         are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));
@@ -125,8 +121,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
 
 // ---- files
 
-// Reads a template file into `ship_template` and returns 0. If the file is bad, logs an error, leaves
-// `ship_template` alone and returns 1.
+// If the file is bad, logs an error and leaves `ship_template` alone.
 static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
     static SDSHT_ship_temp file;
     if (ut_load_file(path, &file, sizeof file)) return 1;
@@ -138,14 +133,13 @@ static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
         UT_ERROR("File %s holds no ship that can be built", path);
         return 1;
     }
-    // The file also says in which row of the game's table of models each component's model was. That table is
-    // filled again in each run, so these numbers mean nothing now.
+    // The file also has the row of each component's model in the Poly Table. That table is filled again in
+    // each run of the game, so the rows mean nothing now.
     for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;
     ship_template = file;
     return 0;
 }
 
-// Writes sdsh_ship_temp to a file. Returns 0, or 1 if the name or the ship isn't valid or writing fails.
 int sdsh_save_ship(const char* name) {
     if (!is_name(name)) return 1;
     if (!is_template(sdsh_ship_temp)) {
@@ -155,7 +149,6 @@ int sdsh_save_ship(const char* name) {
     return ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
-// Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name) {
     const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
     const std::span of_game(files.names.data(), files.game_count);  // the files of players follow after these
@@ -170,8 +163,7 @@ static bool has_file(const char* name) {
     return false;
 }
 
-// Reads a template file into sdsh_ship_temp and deletes the models of the ship that was there. Returns 0, or
-// 1 if the file is bad.
+// Reads a template file into sdsh_ship_temp, and deletes the models of the ship that was there.
 static int load_template(const char* name) {
     static SDSHT_ship_temp ship_template;
     if (read_template(find_path(name).c_str(), ship_template)) return 1;
@@ -188,8 +180,6 @@ int sdsh_read_ship(const char* name) {
     return !has_file(name) || load_template(name);
 }
 
-// Loads a template file into sdsh_ship_temp and returns 0. If the file is missing, returns 1. If the file is
-// bad, creates a new ship in sdsh_ship_temp and returns 1.
 int sdsh_load_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;
@@ -202,17 +192,14 @@ int sdsh_convert_ship_temp(const char* name) {
     return sdsh_load_ship(name) || sdsh_save_ship(name);
 }
 
-// Builds a ship from a file, but leaves the random generator as it is: a ship that is only shown must not
-// change the game.
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
+    // Building a ship draws no random numbers, but if the file is bad, sdsh_load_ship creates a random ship.
     const MTT_random_state random = mt_save_random_state();
     const int result = sdsh_create_ship_from_file(name, ship);
     mt_restore_random_state(random);
     return result;
 }
 
-// Returns the format of ships with this type of hull: the list of ship designs to which they belong, such as
-// HWSH_LARGE_FREIGHTER. Returns -1 for the trains of cities, which are built like ships.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;
@@ -223,14 +210,11 @@ int32_t sdsh_det_ship_format(int type, bool alien) {
     }
 }
 
-// Reads a template file and returns the name of its ship, the format (the list of ship designs to which the
-// ship belongs) and the style. For a bad file, format and style are -1.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     SDSHT_ship_file file = {"", -1, -1};
     static SDSHT_ship_temp ship_template;
     const char* slash = strrchr(path, '/');
     std::string name = slash ? slash + 1 : path;
-    // Cut the name of the ship out of the file's name, "sdsh_NAME.temp".
     if (name.size() <= strlen(BEGINS) + strlen(ENDS)) return file;
     name = name.substr(strlen(BEGINS), name.size() - strlen(BEGINS) - strlen(ENDS));
     if (!is_name(name.c_str())) return file;
@@ -245,12 +229,9 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     return file;
 }
 
-// Returns the name, format and style of each ship in the folder of template files, sorted by name. Leaves out
-// files that can't be read.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {
-        // Leave out the ship designer's temporary file, and the trains of cities, which are built like ships.
         if (name == "sdsh_Temp.temp" || name == "sdsh_train1.temp") continue;
         const SDSHT_ship_file file = sdsh_det_ship_file_char((std::string(FOLDER) + "/" + name).c_str());
         if (file.style != -1) files.push_back(file);

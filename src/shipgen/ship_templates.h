@@ -19,8 +19,8 @@ int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
 
-// Builds all components of a ship from the parameters in its template. The same parameters always give the
-// same ship.
+// Builds all components of a ship from the parameters in its template, and fits weapons. The same parameters
+// always give the same ship.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template);
 // Reads a template file, builds the ship and stores it in `ship`, which then owns the new models. If the file
 // is missing or bad, logs an error, leaves `ship` alone and returns 1, otherwise 0. sdsh_ship_temp isn't
@@ -53,12 +53,12 @@ struct SDSHT_ship_file {
 
     int32_t style;  // 0 human, 1 and 2 alien, -1 if the file can't be read
 };
-// Reads a template file and returns the name, the format and the style of its ship.
+// `path` is the path of a template file, with its folder.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
-// Returns whether the file with this name belongs to the game, and wasn't added by the player.
+// False for ships that the player has added.
 bool sdsh_comes_with_game(const char* name);
-// Returns all ship files that can be read, sorted by name. Leaves out the ship designer's temporary file, and
-// the trains of cities, which are built like ships.
+// Returns all ship files that can be read, sorted by name. Leaves out the ship "Temp", and the trains of
+// cities, which are built like ships.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
 // Returns the format of ships with this type of hull, such as HWSH_LARGE_FREIGHTER, or -1 for the trains of
 // cities.

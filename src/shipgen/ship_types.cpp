@@ -8,9 +8,7 @@
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
-    // Number, name, function that creates a new ship, class, which wings move, whether there are fixed wings
-    // beside moving ones, number of engine clusters under fixed wings, distance from the rear of the hull to
-    // the struts of pods
+    // Number, name, hull generator, class, moving wings, extra_wings, wing_engines, pod_strut (see SDSHT_ship_type)
     /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter,  SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0,  0},
@@ -124,7 +122,6 @@ const char* sdsh_find_comp_type_name(uint32_t type) {
     return "UNKNOWN";
 }
 
-// Creates a new ship of the type sdshwn_ship_type in sdsh_ship_temp, with random proportions.
 void sdsh_create_ship() {
     constexpr float FINAL_SCALE = 2;  // the generators build ships at half their size
     UT_TRACE("Creating Ship");
@@ -133,7 +130,6 @@ void sdsh_create_ship() {
     ship_template = {};
     ship_template.type = sdshwn_ship_type;
     ut_copy_text(ship_template.ship.name, sizeof ship_template.ship.name, sdsh_design_ship_name);
-    // A ship can have any of the ship skins (textures). The rest of the list is unused.
     for (int i = 0; i < int(std::size(ship_template.ship.skins)); ++i)
         ship_template.ship.skins[i] = i < BM_SHIP_SKINS ? BM_SHIP_SKIN_SLOT + i : -1;
 

@@ -8,9 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Sets flame_rows of the template and its ship: which models (rows of the Poly Table) the engine flames have.
-// sd_thrust_ids has two equal models of each flame; this function takes the first.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
+    // sd_thrust_ids has two equal models of each flame. This takes the first.
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
 }
@@ -31,8 +30,6 @@ static const Engine_shape& find_shape(const Engine_shape (&shapes)[3], int32_t s
     return shapes[style == 1 || style == 2 ? style : 0];  // an unknown style counts as 0, human
 }
 
-// Builds the model of an engine and returns its row in the Poly Table, the table of all models. If that
-// fails, returns INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
     const Engine_shape& shape = find_shape(shapes, ship_template.style);
@@ -49,7 +46,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     radius = 0;
     if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // the engine can't be built
     radius = engine.radius;
-    sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
+    sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);
     // Engines get no bounding spheres: collisions and hits of ships are tested with the radius of each
     // component. If fewer than 2 spheres are allowed, sd_create_bounding_spheres makes none.
@@ -79,7 +76,6 @@ struct Length {
 struct Engine_position {  // from the centre of the cluster
     Length x, y;
 };
-// An arrangement of engines in a cluster.
 struct Layout {
     int32_t number;  // value of SDSHENT_engine_cluster::layout
     int engine_count;
@@ -135,8 +131,8 @@ constexpr Layout LAYOUTS[] = {
 };
 // clang-format on
 
-// Returns the arrangement of engines with this number, or null. Engines under the right wing are arranged as
-// in the left pod, and engines under the left wing as in the right pod.
+// Engines under the right wing are arranged as in the left pod, and engines under the left wing as in the
+// right pod.
 static const Layout* find_layout(int32_t number) {
     if (number == SDSHEN_RIGHT_WING || number == SDSHEN_LEFT_WING)
         number -= SDSHEN_RIGHT_WING - SDSHEN_LEFT_POD;
@@ -145,8 +141,6 @@ static const Layout* find_layout(int32_t number) {
     return nullptr;
 }
 
-// Adds an engine of a cluster to the ship, and its flame behind it. `engine` has the engine's size and model.
-// Returns the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
@@ -165,12 +159,11 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
     return comp;
 }
 
-// Adds the engines of a cluster in the arrangement that `cluster.layout` names, and sets the size of the
-// cluster.
+// Also sets the size of the cluster.
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);
-    if (!layout) return;
+    if (!layout) return;  // an unknown layout from a ship file
     for (int i = 0; i < layout->engine_count; ++i)
         cluster.engines[cluster.engine_count++] =
             add_engine(ship_template, cluster, layout->engines[i], ship_template.engine, SDSH_ENGINE);
@@ -182,25 +175,20 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cluster.down_height = float(layout->down_height.det_length(ship_template));
 }
 
-// Returns whether the engines of this cluster are under a wing: the layouts from 50 to 69.
+// Also accepts unknown layouts from 50 to 69, which only ship files can have.
 static bool is_under_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
 }
 
-// Sets the size of the cowling around the engines of a cluster.
 static void set_cowling_size(SDT_cyl_comp& cowling, const SDSHENT_engine_cluster& cluster, double length) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    // The cross-section in the middle of the cowling is slanted: its upper edge is moved back and its lower
-    // edge forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(cowling, length, UPPER_EDGE, LOWER_EDGE);
 }
 
-// Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and has
-// another shape.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double length = ship_template.booster.length / 2.0;
     const bool under_wing = is_under_wing(cluster);
@@ -210,7 +198,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.distortion = SD_WIDTH_LENGTH;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
-    cowling.z = float(under_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
+    cowling.z = float(under_wing ? cluster.z + length : cluster.z);
     // Under a wing, both ends of the cowling are scaled like its middle, and their own sizes have no effect.
     cowling.suppress_top = cowling.suppress_bottom = under_wing;
     set_cowling_size(cowling, cluster, under_wing ? 2 * length : length);
@@ -235,7 +223,6 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     sdshpt_add_cylinder(ship_template, SDSH_ENGINE_MOUNTING, mounting);
 }
 
-// Adds the engines of a cluster and the cowling around them. A pod also gets a strut, which holds it.
 void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     add_engines(ship_template, cluster);
     add_cowling(ship_template, cluster);
@@ -245,8 +232,6 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 
 // ---- engines under wings
 
-// Returns the point of the ship at which engines hang under this wing. sd_work_poly must still hold the model
-// of the wing.
 static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
     // The engines hang between a vertex at the front of the wing and a vertex at its rear.
     static constexpr struct {
@@ -263,8 +248,6 @@ static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
             float(wing.z + between(a.z, b.z))};
 }
 
-// Moves an engine cluster, which was built at the origin, to the wing that will carry it. sd_work_poly must
-// still hold the model of the wing.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
@@ -285,7 +268,7 @@ void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp&
         for (uint32_t i = 0; i < count; ++i) {
             if (engines[i] < 0) continue;
             move_comp(engines[i]);
-            move_comp(engines[i] + 1);  // the component after an engine is the engine's flame
+            move_comp(engines[i] + 1);  // its flame
         }
     };
     move_engines(cluster.engines, cluster.engine_count);
@@ -294,7 +277,6 @@ void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp&
 
 // ---- retro engines
 
-// Adds the right retro engine at this position, and its mirror image on the left, each with its flame.
 void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     ship_template.retros[0].position = position;
     for (int side = 0; side < 2; ++side) {  // 0 right, 1 left

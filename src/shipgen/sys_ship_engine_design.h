@@ -5,8 +5,7 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Sets flame_rows of the template and its ship: which models (rows of the Poly Table, the table of all
-// models) the engine flames have.
+// Sets flame_rows of the template and its ship: the models of the engine flames.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
 // Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and

@@ -12,7 +12,6 @@
 
 static SDT_poly_def feet[2];  // two models of feet, for landing legs
 
-// Reads the profiles and models of all ship parts.
 void sdsh_load_ship_parts() {
     for (int32_t type : std::initializer_list<int32_t>{
              0, 1, 2,  // engines, one for each style of ships
@@ -30,7 +29,6 @@ void sdsh_load_ship_parts() {
     sdshwp_load_mounts();
 }
 
-// Empties sd_work_poly, keeps its name, and adds sd_part_poly_def.
 void sdshpt_start_work_poly() {
     const std::string name = sd_work_poly.name;
     sd_empty_work_poly(sd_work_poly, name.c_str());
@@ -39,8 +37,6 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
-// These two functions build a part of the hull in sd_part_poly_def, with the ship's texture. They return 0,
-// or 1 if the part can't be built.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);
@@ -52,8 +48,6 @@ int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing)
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
-// Copies a part of the hull to sd_work_poly, where mounts can be added to it, and adds a component to the
-// ship. Returns the component's index, or -1 if the ship has no room for it.
 template <typename Record>
 static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
@@ -70,8 +64,6 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
     return add_part(ship_template, type, wing);
 }
 
-// Turns the part of the hull in sd_work_poly into the model of the component, and covers it with bounding
-// spheres.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
@@ -79,7 +71,6 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     sd_create_bounding_spheres(uint16_t(ship_template.ship.comps[comp].mesh), MAX_SPHERES);
 }
 
-// Builds a solid and adds it to the ship. Returns the index of its component, or -1 if that fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
     if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, type, part);
@@ -87,8 +78,6 @@ int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_c
     return comp;
 }
 
-// Moves the texture coordinates of sd_part_poly_def, so that the part shows the material `panel` in the style
-// of the ship: human, or one of two alien styles.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel) {
     sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
                              sdsh_tex_layouts[panel + ship_template.style]);
@@ -110,14 +99,13 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length) {
 
 // ---- canopies and bridges
 
-// Clears three unused words of the ship file that were once part of the canopy.
+// Has no effect on the ship: nothing reads these words of the ship file.
 static void clear_spare_words(SDSHT_ship_temp& ship_template) {
     std::fill_n(ship_template.unused5, 3 * sizeof(int32_t), 0);
 }
 
-// Gives the glass canopy a size and position that suit the cockpit. The factors are tuned by eye.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
-    clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
+    clear_spare_words(ship_template);
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                  height = ship_template.cockpit.height[SDSH_MIDDLE];
     ship_template.canopy = {.kind = ship_template.canopy.kind,
@@ -131,10 +119,8 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Gives the bridge on the cockpit a size and position that suit the cockpit. A bridge stands upright: the
-// field `length` says how high it is, and `height` how far it reaches back. The factors are tuned by eye.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
-    clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
+    clear_spare_words(ship_template);
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                  height = ship_template.cockpit.height[SDSH_MIDDLE];
     ship_template.canopy = {.kind = ship_template.canopy.kind,
@@ -148,7 +134,7 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Returns a low glass canopy for a cockpit of this size. Its open lower side lies inside the cockpit.
+// The open lower side of the canopy lies inside the cockpit.
 static SDSHT_canopy make_low_canopy(float cockpit_length, float cockpit_width, float cockpit_height) {
     return {.kind = SDSH_CANOPY,
             .x = 0,
@@ -161,8 +147,6 @@ static SDSHT_canopy make_low_canopy(float cockpit_length, float cockpit_width, f
             .layout = 0};
 }
 
-// Returns a bridge for a cockpit of this size. A bridge stands upright: the field `length` says how high it
-// is, and `height` how far it reaches back.
 static SDSHT_canopy make_bridge(float cockpit_length, float cockpit_width, float cockpit_height) {
     return {.kind = SDSH_BRIDGE_CANOPY,
             .x = 0,
@@ -175,10 +159,10 @@ static SDSHT_canopy make_bridge(float cockpit_length, float cockpit_width, float
             .layout = 0};
 }
 
-// Chooses what a new ship has on its cockpit: fighters get a low glass canopy, larger ships a bridge.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& cockpit = ship_template.cockpit;
-    // Fighters have engines with a radius below 1, other ships engines with a radius of 2 or 4.
+    // Fighters have engines with a radius below 1, other ships engines with a radius of 2 or 4. Trains have
+    // none.
     const bool is_fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
     const auto make = is_fighter ? make_low_canopy : make_bridge;
     ship_template.canopy = make(cockpit.length, cockpit.width[SDSH_MIDDLE], cockpit.height[SDSH_MIDDLE]);
@@ -199,7 +183,6 @@ static void remove_segments(SDT_poly_def& part, int all, const Segments& removed
     part.face_count -= end - begin;
 }
 
-// Builds a glass canopy in `part`, round above and flat below. Returns 1 if it can't be built, otherwise 0.
 static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp canopy;
@@ -214,7 +197,6 @@ static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part
     return sd_create_distorted_cylinder(part, canopy);
 }
 
-// Adds a glass canopy to the cockpit in sd_part_poly_def.
 void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_poly_def part;
@@ -226,7 +208,6 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
-// Builds a bridge in `part`: an upright solid. Returns 1 if it can't be built, otherwise 0.
 static int build_bridge(const SDSHT_ship_temp& ship_template, int sides, SDT_poly_def& part) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp bridge;
@@ -243,7 +224,6 @@ static int build_bridge(const SDSHT_ship_temp& ship_template, int sides, SDT_pol
     return sd_create_distorted_cylinder(part, bridge);
 }
 
-// Adds a bridge with seven sides to the cockpit in sd_part_poly_def.
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     constexpr int SIDES = 7;
     const SDSHT_canopy& c = ship_template.canopy;
@@ -264,7 +244,6 @@ void sdshpt_fix_flat_face_tex(SDT_poly_def& part) {
             std::ranges::fill(face->texels, PLAIN);
 }
 
-// Adds the top of the bridge tower to sd_work_poly: a wider storey in the tower's upper half.
 void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& tower = ship_template.bridge;
     SDT_cyl_comp top;
@@ -276,9 +255,9 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
                             0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;  // sets the top upright
-    top.wrap_texture = 0;  // each side shows the whole texture
+    top.wrap_texture = 0;
 
-    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // the part can't be built
+    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;
     // Move the top to the upper half of the tower (-y is up).
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
@@ -303,8 +282,8 @@ static Leg_pair find_legs(SDSHT_ship_temp& ship_template, SDSHPT_legs which) {
             SDSH_REAR_UPPER_LEG};
 }
 
-// Turns the part in sd_part_poly_def into two components of the same shape, one on the right and one on the
-// left side of the ship. Each has a model of its own.
+// Adds the part in sd_part_poly_def on the right and on the left side of the ship. Each side has a model of
+// its own.
 static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& right,
                            SDT_cyl_comp& left) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, right));
@@ -313,7 +292,7 @@ static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cy
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, left));
 }
 
-// Turns the foot in sd_part_poly_def into a component with a model, but without bounding spheres.
+// Adds the foot in sd_part_poly_def, without bounding spheres.
 static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& foot) {
     sdshpt_start_work_poly();
     foot.component = sdsh_set_ship_comp(ship_template.ship, type, INT_NO_MODEL, foot.damage_limit,
@@ -321,8 +300,6 @@ static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& 
     sdsh_set_comp_mesh(ship_template.ship, foot.component);
 }
 
-// Stores how the legs are folded while they are retracted, and how far they can move out. At first the legs
-// are retracted (angle 0).
 static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) {
     state = {.present = 1,
              .upper_angle = 5'000,
@@ -333,17 +310,17 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
              .angle_limit = 60'000};
 }
 
-// Builds the model of a foot in sd_part_poly_def, in the foot's size, and moves it down by `shift`.
+// Builds the foot in sd_part_poly_def, and moves it down by `shift`.
 static void build_foot(const SDSHT_ship_temp& ship_template, const SDSHT_foot& foot, float shift) {
-    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // kind 1 is the second model of feet
+    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + shift, foot.z - foot.length / 2);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
 }
 
-// Builds the six components of a pair of landing legs (upper legs, lower legs and feet) from the parameters
-// of the right leg. `foot_shift` says how far the feet are moved down.
+// Builds the six components of a pair from the parameters of the right leg. `foot_shift` says how far the
+// feet are moved down.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
     SDSHT_leg &right = legs.right, &left = legs.left;
     const uint32_t lower_type = legs.upper_type + 1, foot_type = legs.upper_type + 2;
@@ -351,7 +328,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     if (!sdshpt_build_part(ship_template, right.upper))  // 0: no error
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
-        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
+        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
         add_both_sides(ship_template, lower_type, right.lower, left.lower);
     }
     build_foot(ship_template, right.foot, foot_shift);
@@ -359,7 +336,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     left.foot = right.foot;
     left.foot.position.x = -right.foot.position.x;
     add_foot(ship_template, foot_type, left.foot);
-    sdshpt_set_leg_motion(legs.state, right);  // the legs begin folded
+    sdshpt_set_leg_motion(legs.state, right);
 }
 
 // Sets the parameters of an upper or a lower leg. `depth` says how far its lower side is away from its axis,
@@ -374,7 +351,6 @@ static void set_leg_part(SDT_cyl_comp& part, int32_t profile, double width, doub
     sdshpt_set_length(part, length);
 }
 
-// Sets the parameters of a leg's foot, whose size follows from the lower leg.
 static void set_foot(SDSHT_leg& leg) {
     const float leg_width = leg.lower.width[SDSH_MIDDLE], length = leg.lower.length;
     leg.foot = {};
@@ -385,8 +361,6 @@ static void set_foot(SDSHT_leg& leg) {
     leg.foot.height = leg_width;
 }
 
-// Creates a pair of landing legs whose size follows from the main fuselage, and moves it ahead by `ahead`.
-// The factors are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float ahead) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;  // add_leg_pair makes the left leg from it
@@ -412,7 +386,6 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     add_leg_pair(ship_template, legs, FOOT_SHIFT);
 }
 
-// Builds the pair of landing legs that the template describes, at this point of the hull.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;  // add_leg_pair makes the left leg from it
@@ -422,7 +395,6 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    // Raise the feet by half their height.
     const float foot_shift = -leg.foot.height / 2;  // -y is up
     add_leg_pair(ship_template, legs, foot_shift);
 }

@@ -54,7 +54,8 @@ void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel pa
 
 // Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.
 enum { SDSH_FRONT, SDSH_MIDDLE, SDSH_REAR };
-// These functions set the size of one cross-section, of all three cross-sections, and the length.
+// `width` is half the width. `height` says how far the part reaches up from its axis, and `depth` how far
+// down.
 void sdshpt_set_cross_section(SDT_cyl_comp& part, int which, double width, double height, double depth);
 void sdshpt_set_all_cross_sections(SDT_cyl_comp& part, double width, double height, double depth);
 void sdshpt_set_length(SDT_cyl_comp& part, double length);
@@ -78,6 +79,8 @@ inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double 
 }
 
 // ---- canopies and bridges. They are added to the model of the cockpit, which must be in sd_part_poly_def.
+// SDSHT_canopy describes both. A bridge stands upright: `length` says how high it is, and `height` how far it
+// reaches back.
 
 // These two functions give the canopy or the bridge a size and position that suit the cockpit. `canopy.kind`
 // stays as it is.

@@ -9,12 +9,11 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-// Mounts of different sizes are different kinds. This is the kind of the largest heavy mounts.
 constexpr int16_t LAST_HEAVY_KIND = SDSH_HEAVY_MOUNT + 8;
 
 static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
 
-// Reads the models of weapon mounts. 200 to 202 are the types that these models get; nothing else uses them.
+// 200 to 202 are the types that these models get; nothing else uses them.
 void sdshwp_load_mounts() {
     sd_read_part_file("objects/ship_mlaunch.txt", 200, heavy_base);
     sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
@@ -30,7 +29,6 @@ struct Mount_class {  // a size class of mounts, for parts of a certain size
 };
 }  // namespace
 
-// Returns the index of the size class for a part of this size.
 template <size_t N>
 static int find_class(const Mount_class (&classes)[N], double size) {
     int i = 0;
@@ -49,8 +47,8 @@ constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25
 constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {65, 20},
                                      {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
 
-// Returns a free mount record of the ship, set to this kind of mount on the component `comp`. If the ship has
-// no free record, logs an error and returns null.
+// Sets a free mount record of the ship to this kind of mount on the component `comp`, and returns the record.
+// If none is free, logs an error and returns null.
 static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kind, int comp) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind != -1) continue;
@@ -71,30 +69,28 @@ static void scale_part(SDT_poly_def& part, double factor) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
-// Copies the model of a mount to sd_part_poly_def, where mounts are prepared, and returns the copy.
+// Copies the model of a mount to sd_part_poly_def, where sdshpt_remap_by_style expects it.
 static SDT_poly_def& copy_model(const SDT_poly_def& model) {
     return sd_part_poly_def = model;
 }
 
-// Moves the prepared mount to this position, and adds it to the part of the hull that is being built in
-// sd_work_poly. `position` is measured from the position of that part.
+// Moves the mount to this position, which is measured from the part of the hull in sd_work_poly, and adds it
+// to that part.
 static void append_mount(const SDSHT_ship_temp& ship_template, SDT_poly_def& mount,
                          const MTT_vector& position) {
     mount.texture = uint16_t(ship_template.hull_texture);
     sd_translate_vertices(mount.vertex_count, mount.vertices, position.x, position.y, position.z);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
     sd_add_poly_def_to_work_poly(mount, sd_work_poly);
 }
 
-// Adds a mount for a beam weapon under the fuselage: a keel. (Despite the function's old name, it isn't a
-// turret.)
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
-    if (comp < 0) return;                          // the fuselage couldn't be added to the ship
-    if (ship_template.type == SDSH_TRAIN) return;  // trains have no weapons
+    if (comp < 0) return;
+    if (ship_template.type == SDSH_TRAIN) return;
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + size_class, comp);
-    if (!mount) return;  // the ship has too many mounts; an error was logged
+    if (!mount) return;
     const double size = HEAVY_MOUNTS[size_class].size;
     SDT_poly_def& keel = copy_model(heavy_base);
     scale_part(keel, size / fabs(last_vertex(keel).z));    // the last vertex is the rear end of the model
@@ -114,15 +110,13 @@ static constexpr struct {
 } WING_MOUNTS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
                                 {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
 
-// Returns the factor that scales the model of a gun mount to this length. The last vertex of the model
-// belongs to no face: it is only there to tell the model's own length.
+// The last vertex of the model belongs to no face: it is only there to tell the model's own length.
 static double det_gun_mount_scale(const SDT_poly_def& pylon, double length) {
     return length / fabs(last_vertex(pylon).z);
 }
 
-// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the wing's component.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
-    if (comp < 0) return;  // the ship had no room for the wing
+    if (comp < 0) return;
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
@@ -130,18 +124,17 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const auto& type = WING_MOUNTS[wing.wing_type];
     const int size_class = find_class(WING_GUNS, wing.chord * type.width_factor);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
-    if (!mount) return;  // the ship has too many mounts; an error was logged
+    if (!mount) return;
     const int vertex = ship_template.type == SDSH_BATTLESHIP ? type.battleship_vertex : type.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = copy_model(gun_mount);
     scale_part(pylon, det_gun_mount_scale(pylon, WING_GUNS[size_class].size));
-    append_mount(ship_template, pylon, position_on_wing);  // also moves the pylon to this position
-    constexpr int SEAT = 5;                                // vertex of the pylon that carries the weapon
+    append_mount(ship_template, pylon, position_on_wing);
+    constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
     mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-// Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
-// Then turns the model to point backwards.
+// The width of the mount follows from that of the tail's rear end. The mount points backwards.
 static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, double length) {
     const double factor = det_gun_mount_scale(pylon, length);
     for (int i = 0; i < pylon.vertex_count; ++i) {
@@ -151,12 +144,11 @@ static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, dou
     sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, HALF_TURN, 0);
 }
 
-// Adds a mount for a fixed gun, which points backwards, to the rear end of a tail.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& tail, int comp) {
-    if (comp < 0) return;  // the ship had no room for the tail
+    if (comp < 0) return;
     const int size_class = find_class(HULL_GUNS, tail.length);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
-    if (!mount) return;  // the ship has too many mounts; an error was logged
+    if (!mount) return;
     SDT_poly_def& pylon = copy_model(gun_mount);
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
@@ -170,12 +162,11 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
 }
 
-// Adds a turret at this position on the hull, turned by z_angle.
 static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int size_class,
                        const MTT_vector& position, int32_t z_angle, int comp) {
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_TURRET_MOUNT + size_class, comp);
-    if (!mount) return;  // the ship has too many mounts; an error was logged
+    if (!mount) return;
     SDT_poly_def& turret = copy_model(turret_mount);
     scale_part(turret, TURRETS[size_class].size / fabs(last_vertex(turret).y));  // the last vertex is its top
     sd_rotate_vertices(turret.vertex_count, turret.vertices, 0, 0, z_angle);
@@ -187,8 +178,8 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;  // shorter parts get no turrets
-    if (comp < 0) return;           // the ship had no room for this part
-    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST) return;  // trains are unarmed
+    if (comp < 0) return;
+    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST) return;
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
     // The model of a turret points up. The angles turn it about the ship's long axis, away from the hull.
@@ -215,8 +206,6 @@ static bool is_cockpit(const SDT_cyl_comp& part) {
     return part.type == SDSH_COCKPIT_PROFILE || part.type == SDSH_COCKPIT2_PROFILE;
 }
 
-// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part. `comp` is the
-// ship's component for the part.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
     const float near_front = hull.top_mount_z, near_rear = hull.bottom_mount_z;
@@ -246,8 +235,7 @@ struct Weapon {               // from the table of guns or beams
 };
 }  // namespace
 
-// Returns the weapon in this row of the beam table for heavy mounts, or of the gun table for other mounts. If
-// there is no such row, the model is -1.
+// If there is no such row, the model is -1.
 static Weapon find_weapon(int kind, int row) {
     if (kind < SDSH_HEAVY_MOUNT) {
         if (row < 0 || row >= HWGN_GUN_COUNT) return {0, -1};
@@ -257,7 +245,7 @@ static Weapon find_weapon(int kind, int row) {
     return {hwgnbm_beam_defs[row].strength, hwgnbm_beam_defs[row].model_slot};
 }
 
-// Removes all weapons of the ship. Weapons are the last components, so the list of components gets shorter.
+// Weapons are the last components of a ship, so the list of components only gets shorter.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
@@ -276,15 +264,12 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
 }
 
-// Returns the gun for a mount of this size class. With weapon grade 4 it is a laser, with 5 a rail gun. With
-// lower grades, lasers and rail guns alternate from one size class to the next.
 static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
     constexpr int ONLY_LASERS = 4;
     const bool laser = weapon_grade < ONLY_LASERS ? size_class % 2 == 0 : weapon_grade == ONLY_LASERS;
     return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
-// Adds the component for the mount's weapon to the ship. `limit` is the component's damage limit.
 static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_t type, uint32_t limit) {
     const int32_t row = find_weapon(mount.kind, mount.weapon).model;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
@@ -292,12 +277,12 @@ static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_
                                                    mount.position, model ? model->radius : 0));
 }
 
-// Chooses the weapon for a mount: a gun, or a plasma cannon for a heavy mount. Returns the type of the
-// weapon's component, or 0 if no weapon fits or the cannon couldn't fire ahead.
+// Sets the mount's weapon. Returns the type of the weapon's component, or 0 if no weapon fits or a plasma
+// cannon couldn't fire ahead.
 static uint32_t choose_weapon(const SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon_grade,
                               bool alien) {
     constexpr int GUN_CLASSES = 9, PLASMA_CLASSES = 6;  // size classes for which there are weapons
-    if (mount.kind < 0) return 0;                       // this record holds no mount
+    if (mount.kind < 0) return 0;
     const int size_class = sdsh_det_mount_class(mount.kind);
     if (mount.kind < SDSH_HEAVY_MOUNT) {
         if (size_class >= GUN_CLASSES) return 0;
@@ -310,15 +295,12 @@ static uint32_t choose_weapon(const SDSHT_ship& ship, SDSHWPT_weapon_pos& mount,
     return SDSH_HEAVY_CANNON + uint32_t(size_class);
 }
 
-// Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
-// says which guns the ship gets. 0: none, only empty components for weapons that are bought later. 1, 2 and
-// 3: lasers and rail guns. 4: only lasers. 5: only rail guns.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     constexpr int LAST_GRADE = 5, UNARMED = 0;
     empty_mounts(ship);
     if (weapon_grade < 0 || weapon_grade > LAST_GRADE) return;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
-        if (ship.comp_count >= SDSH_MAX_COMPS - 1) break;  // the ship has no room for more components
+        if (ship.comp_count >= SDSH_MAX_COMPS - 1) break;  // the last slot stays free
         const uint32_t type = choose_weapon(ship, mount, weapon_grade, alien);
         if (type == 0) continue;
         // Only unarmed ships keep this damage limit. On others, sdshwp_set_weapon_strengths replaces it.
@@ -332,7 +314,6 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     sdshwp_set_weapon_strengths(ship);
 }
 
-// Sets the damage limit of each weapon to its strength in the table of guns or of beam weapons.
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
         if (mount.weapon != -1 && sdsh_has_comp(ship, mount.weapon_comp))
@@ -340,13 +321,12 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
                 uint32_t(find_weapon(mount.kind, mount.weapon).strength);
 }
 
-// Returns whether an obstacle at this point blocks the weapon on a heavy mount. Heavy mounts hang on the
-// ship's centre line (x = 0), so only points on this line count. +z is ahead, +y down.
+// Heavy mounts hang under the hull, on the ship's centre line (x = 0). An obstacle on this line blocks the
+// weapon if it is ahead of the mount (+z) and reaches down to it (+y is down).
 static bool blocks(const SDSHWPT_weapon_pos& mount, double x, double y, double z) {
     return x == 0 && z > mount.position.z && y >= mount.position.y;
 }
 
-// Returns whether a component of the ship blocks the weapon on this heavy mount.
 static bool is_blocked_by_hull(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
@@ -365,8 +345,6 @@ static bool is_blocked_by_hull(const SDSHT_ship& ship, const SDSHWPT_weapon_pos&
     return false;
 }
 
-// Returns whether a weapon on this heavy mount can fire straight ahead. Heavy mounts hang under the hull, so
-// nothing in front of the mount may reach down to its height.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
     if (is_blocked_by_hull(ship, own)) return false;
@@ -379,15 +357,13 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     return true;
 }
 
-// Returns whether this mount exists, and whether a weapon on it could fire. Only weapons on heavy mounts can
-// be blocked: by the hull, or by another heavy mount.
 bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount) {
     const int kind = ship.mounts[mount].kind;
     if (kind < 0 || kind >= SDSH_MOUNT_KINDS) return false;
+    // Only weapons on heavy mounts can be blocked.
     return kind < SDSH_HEAVY_MOUNT || sdshwp_test_weapon_pos(ship, mount);
 }
 
-// Returns the name of a kind of mount, such as "Class 2 Turret" for kind 11. The text stays valid.
 const char* sdsh_find_mount_kind_name(int kind) {
     constexpr int CLASSES = 9;
     static const char* const FAMILIES[] = {"Gun Mount", "Turret", "Plasma Mount"};

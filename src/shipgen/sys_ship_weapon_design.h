@@ -22,8 +22,9 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 
 // ---- weapons
 // Removes all weapons of the ship and fits new ones. Each weapon is a component; weapons come after the
-// components of the hull. `weapon_grade` says which guns the ship gets. 0: no weapons. 1, 2 and 3: lasers and
-// rail guns. 4: only lasers. 5: only rail guns. Heavy mounts get plasma cannons.
+// components of the hull. `weapon_grade` says which guns the ship gets. 0: none, only empty components for
+// weapons that are bought later. 1, 2 and 3: lasers and rail guns. 4: only lasers. 5: only rail guns. Heavy
+// mounts get plasma cannons. With any other grade the ship has no weapons and no components for them.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien);
 // Removes all weapons of the ship together with their mounts. Only tests call this.
 void sdsh_remove_weapon_mounts(SDSHT_ship& ship);
