@@ -52,9 +52,10 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
 }
 
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template, int cluster) {
+    constexpr int REAR_LAYOUTS = 4;  // the layouts 0 to 3 are behind the fuselage
     SDSHENT_engine_cluster& engines = ship_template.clusters[cluster];
     engines.z = ship_template.base_z;
-    engines.layout = sdshgn_random(4);
+    engines.layout = sdshgn_random(REAR_LAYOUTS);
     sdshen_create_engine_cluster(ship_template, engines);
     return engines;
 }

@@ -11,7 +11,7 @@ void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template) {
 static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_TUBE_PROFILE, SD_WIDTH);
-    const SDSHENT_engine_cluster& pod = ship_template.clusters[0];
+    const SDSHENT_engine_cluster& pod = ship_template.clusters[SDSHGN_SIDE_PODS];
     const SDSHGNT_cross_section front = {pod.half_width, pod.up_height, pod.down_height};
     sdshgn_set_cross_sections(part, front, sdshgn_random_middle(front),
                               {front.width, front.up, 2.5 * front.down});

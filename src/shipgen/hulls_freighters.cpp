@@ -33,7 +33,7 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
-    const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
+    const SDSHENT_engine_cluster& left_pod = ship_template.clusters[SDSHGN_SIDE_PODS];
     sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
@@ -77,13 +77,13 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
 }
 
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
-    constexpr SDSHGNT_cross_section END = {4, 3, 4};
+    constexpr SDSHGNT_cross_section COACH_END = {4, 3, 4};
     constexpr float REAR_Z = -12;
 
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;
     sdshgn_start_part(ship_template, coach, SDSH_TUBE_PROFILE, SD_WIDTH);
-    sdshgn_set_cross_sections(coach, END, sdshgn_random_middle(END), END);
+    sdshgn_set_cross_sections(coach, COACH_END, sdshgn_random_middle(COACH_END), COACH_END);
     sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);
     sdshgn_add_fuselage(ship_template, coach);
     add_cab(ship_template);

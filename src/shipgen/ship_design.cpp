@@ -87,7 +87,7 @@ static void visit_comps(const SDSHT_ship& ship, Visit visit) {
 }
 
 template <typename Visit>
-static void visit_hull(const SDSHT_ship& ship, Visit visit) {
+static void visit_without_flames(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type < SDSH_FLAME) visit(comp, model);
     });
@@ -107,7 +107,7 @@ static void visit_models(const SDSHT_ship& ship, Visit visit) {
 
 void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template) {
     double greatest = 0;
-    visit_hull(ship_template.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+    visit_without_flames(ship_template.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         for (int i = 0; i < model.vertex_count; ++i) {
             const D3DT_vertex& v = model.vertices[i];
             const double x = double(comp.position.x) + v.x, y = double(comp.position.y) + v.y,
@@ -169,7 +169,7 @@ void sdsh_clear_comp_damage(SDSHT_ship& ship) {
 void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     double tons = 0;
     constexpr int CUBIC_UNITS_PER_TON = 200;
-    visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+    visit_without_flames(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
         // Fuselages and necks count as oval tubes: the area is pi * half the width * half the height.
@@ -181,7 +181,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
 
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
-    visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+    visit_without_flames(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         for (int i = 0; i < model.vertex_count; ++i) {
             const D3DT_vertex& v = model.vertices[i];
             const float x = comp.position.x + v.x, y = comp.position.y + v.y, z = comp.position.z + v.z;

@@ -66,7 +66,7 @@ const char* sdsh_find_comp_type_name(uint32_t type);
 // the fin. Logs an error and leaves `point` alone if there is no such type of wing.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
 
-// ---- the whole ship. These functions ignore flames.
+// ---- the whole ship. Radius, damage limits, cargo capacity and extents leave out the flames.
 void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
 // Enlarges the ship with its components and weapon mounts. The models of weapons and flames stay as they are,
 // because all ships share them.

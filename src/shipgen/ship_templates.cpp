@@ -11,6 +11,7 @@
 #include "base/system.h"
 #include "base/utility.h"
 #include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_part_design.h"
 #include "ships/hw_ship.h"
 
 constexpr const char *FOLDER = "ship_temps", *BEGINS = "sdsh_", *ENDS = ".temp";
@@ -101,7 +102,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
                               ship_template.neck.y_skew, ship_template.upper_tail.bend_x_radius,
-                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: middle
+                              hull.width[SDSH_MIDDLE], hull.height[SDSH_MIDDLE], hull.top_mount_z});
     for (const SDSHENT_engine_cluster& e : ship_template.clusters)
         good = good && (e.layout == -1 ||
                         are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));

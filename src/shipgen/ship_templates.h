@@ -13,8 +13,8 @@
 // error.
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
-// Reads a template file into sdsh_ship_temp and returns 0. If the file is missing, only returns 1. If it is
-// bad, creates a new ship of the type sdshwn_ship_type in sdsh_ship_temp, and returns 1.
+// Reads a template file into sdsh_ship_temp. If the file is missing, leaves sdsh_ship_temp as it is. If the
+// file is bad, creates a new ship of the type sdshwn_ship_type there, and also returns 1.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);

@@ -65,6 +65,10 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHE
 
 // ---- clusters
 
+// Flames can't be hit or damaged.
+constexpr uint32_t NO_DAMAGE_LIMIT = 0;
+constexpr float NO_RADIUS = 0;
+
 namespace {
 // A length in a cluster of engines: a multiple of a normal engine's radius plus a multiple of a booster's.
 struct Length {
@@ -154,7 +158,8 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
     position.z -= engine.length;  // to the rear end of the engine
     const uint32_t flame_type = type == SDSH_ENGINE ? SDSH_FLAME : SDSH_BOOSTER_FLAME;
     const int32_t flame_model = ship_template.flame_rows[0];  // a flame that points backwards
-    const int flame = sdsh_set_ship_comp(ship_template.ship, flame_type, flame_model, 0, position, 0);
+    const int flame =
+        sdsh_set_ship_comp(ship_template.ship, flame_type, flame_model, NO_DAMAGE_LIMIT, position, NO_RADIUS);
     if (flame >= 0) ship_template.ship.comps[flame].scale = engine.width;
     return comp;
 }
@@ -289,8 +294,9 @@ void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& 
                                              retro.position, retro.radius);
         // The flame comes out at the front end of the engine, which is the engine's position. flame_rows[1]
         // is the model of flames that point ahead.
-        const int flame = sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO_FLAME,
-                                             ship_template.flame_rows[1], 0, retro.position, 0);
+        const int flame =
+            sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO_FLAME, ship_template.flame_rows[1],
+                               NO_DAMAGE_LIMIT, retro.position, NO_RADIUS);
         if (flame >= 0) ship_template.ship.comps[flame].scale = retro.width;
     }
 }

@@ -174,16 +174,15 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
     mount->position = position + MTT_vector{hull.x, hull.y, hull.z};
 }
 
-// Adds two turrets to a part of the hull: at its sides if `sides` is true, otherwise above and below it.
-static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
-                                       float z, int comp) {
+static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
+                                       bool at_the_sides, float z, int comp) {
     constexpr float SHORTEST = 13;  // shorter parts get no turrets
     if (comp < 0) return;
     if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST) return;
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
     // The model of a turret points up. The angles turn it about the ship's long axis, away from the hull.
-    if (sides) {
+    if (at_the_sides) {
         add_turret(ship_template, hull, size_class, {float(-hull.width[SDSH_MIDDLE] + sunk), 0, z}, 90'000,
                    comp);
         add_turret(ship_template, hull, size_class, {float(hull.width[SDSH_MIDDLE] - sunk), 0, z}, 270'000,
@@ -270,10 +269,11 @@ static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
     return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
-static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_t type, uint32_t limit) {
+static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_t type,
+                            uint32_t damage_limit) {
     const int32_t row = find_weapon(mount.kind, mount.weapon).model;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
-    mount.weapon_comp = int16_t(sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit,
+    mount.weapon_comp = int16_t(sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, damage_limit,
                                                    mount.position, model ? model->radius : 0));
 }
 
@@ -304,8 +304,8 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         const uint32_t type = choose_weapon(ship, mount, weapon_grade, alien);
         if (type == 0) continue;
         // Only unarmed ships keep this damage limit. On others, sdshwp_set_weapon_strengths replaces it.
-        const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
-        add_weapon_comp(ship, mount, type, limit);
+        const uint32_t damage_limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
+        add_weapon_comp(ship, mount, type, damage_limit);
         if (weapon_grade == UNARMED) {  // the component stays, for a weapon that is bought later
             mount.weapon = -1;
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
