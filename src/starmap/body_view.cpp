@@ -23,8 +23,6 @@ GLT_use_drawables::~GLT_use_drawables() {
 
 constexpr float LIGHT = 1, HIGHLIGHTS = 0.2f;  // brightness of the light and of its highlights, 0 to 1
 
-// Prepares the graphics device for drawing a body into this part of the screen: camera at the origin, light
-// at `sun`, material. If the whole view is clipped, the returned port has the width 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;
@@ -45,13 +43,10 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     return view;
 }
 
-// Returns a copy of `from`, the drawable of the body or of its air, placed straight ahead of the camera and
-// turned by these angles. The copy is so far away that the view is `room` times as high as the body.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    // Radius of everything that has to fit into the view. outer_radius includes the body's ring. The radius
-    // of the model includes the highest mountains.
+    // The radius of the model includes the highest mountains, outer_radius the body's ring.
     const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
     RNT_poly_object object = from;
     object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
@@ -62,19 +57,16 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
     return object;
 }
 
-// Returns how far the glow around the sun reaches, in radii of the sun. The glow just fits into the view.
-// `room` is the height of the view ÷ height of the sun.
+// Returns how far the glow around the sun reaches, in radii of the sun, if it just fits into the view.
 static float det_glow_reach(double room) {
     return float(room / std::hypot(1, WN_VIEW_TANGENT));  // a ball of this radius touches the view's edges
 }
 
-// Draws a body with its air, turned by these angles, so that the view is `room` times as high as the body.
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
                         int32_t z_angle) {
     if (!body.object) return;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, y_angle, z_angle), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
-    // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
         rnsl_render_sun(body, sun_colour, det_glow_reach(room));
@@ -82,9 +74,6 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
         rnsl_render_planet(body);
 }
 
-// Draws the body large and low in the view, as the background for a station, plant or animal. Then sets a
-// light from above for what stands in front. The view is `room` times as high as the body, which turns a
-// little in each call.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
@@ -99,7 +88,6 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
         };
         RNT_poly_object object = place_low(*body.object), air;
         if (body.atmos_object) air = place_low(*body.atmos_object);
-        // Until the end of this block the body's record holds these drawables in place of its own.
         const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
     }
@@ -117,8 +105,8 @@ void gl_frame_view(const WNT_view& view) {
 
 // ---- small pictures of all bodies of a system, in a row
 
-// Draws a small solid body as a smooth ball: in the row of small pictures it is too small for mountains to be
-// seen.
+// In the row of small pictures, solid bodies are too small for mountains to be seen. So they are all drawn as
+// smooth balls.
 static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle) {
     if (!body.object) return;
     RNT_poly_object ball = *body.object, air;
@@ -135,18 +123,18 @@ struct RowSize {     // how much room the picture of a body gets in the row, in 
     int view_width;  // width of the view in which the body is drawn
 };
 }  // namespace
-// Returns how much room a body gets in the row of small pictures, and how large it is drawn there. The sizes
-// depend on the type of the body more than on its radius: at their true sizes, small bodies couldn't be seen.
+// The sizes depend on the type of the body more than on its radius: at their true sizes, small bodies
+// couldn't be seen.
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
+    // A large `divisor` makes a small picture. Giants with a ring get a wider view, because the ring must fit
+    // into it, too.
     double divisor = large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0;
-    constexpr float SMALL = 36'000;         // radius in world units
-    if (body.radius < SMALL) divisor *= 2;  // halves the width of the view
+    constexpr float SMALL = 36'000;  // world units
+    if (body.radius < SMALL) divisor *= 2;
     return {large ? 35 : 15, int(150 / divisor)};
 }
 
-// Returns whether the mouse pointer is within a square around this point. `reach` is half the side of the
-// square.
 static bool pointer_is_within(int x, int y, double reach) {
     return std::abs(ct_cursor_x - x) <= reach && std::abs(ct_cursor_y - y) <= reach;
 }
@@ -157,37 +145,32 @@ static bool pointer_is_in_pane() {
            ct_cursor_y <= rndd_clip_bottom;
 }
 
-// Draws a body into a small view with this corner and width on the screen.
 static void draw_small_picture(PLT_planet& body, uint32_t sun_colour, const MTT_vector& sun, int left,
                                int top, int width) {
-    constexpr double ROOM = 1.2;                     // height of the view ÷ height of the body
-    constexpr int32_t TURN = 40'000, TILT = 30'000;  // angles of the body, in thousandths of a degree
+    constexpr double ROOM = 1.2;
+    constexpr int32_t TURN = 40'000, TILT = 30'000;  // thousandths of a degree
     if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
     const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
     (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
 }
 
-// Draws a planet or moon with its middle at x and y, into a view of this width. Returns whether the mouse
-// pointer is on the body.
+// x and y are the middle of the picture. Returns whether the mouse pointer is on the body.
 static bool draw_strip_body(PLT_planet& body, int view_width, uint32_t sun_colour, const MTT_vector& sun,
                             int x, int y) {
     draw_small_picture(body, sun_colour, sun, x - view_width / 2, y - wnut_det_view_height(view_width) / 2,
                        view_width);
-    const double reach = view_width / (body.ring ? 4.0 : 2.0);  // half the body's width, without its ring
+    const double reach = view_width / (body.ring ? 4.0 : 2.0);  // the ring doesn't count
     return pointer_is_within(x, y, reach);
 }
 
-// Draws the sun, the planets in a row beside it, and below each planet its moons. Returns the body under the
-// mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
-    constexpr int MARGIN = 10, SUN_VIEW = 130;  // pixels: gap beside the sun's view, and width of this view
+    constexpr int MARGIN = 10, SUN_VIEW = 130;  // pixels
     int hovered = -1;
     draw_small_picture(bodies[0], sun_colour, sun, x + MARGIN, y + MARGIN, SUN_VIEW);
     if (pointer_is_within(x + MARGIN + SUN_VIEW / 2, y + MARGIN + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
-    // Pixels: where the first planet's room begins, how far down the planets stand, how far the first moon
-    // stands below its planet, and each further moon below the previous moon.
+    // Pixels. Each moon stands below the previous moon, the first below its planet.
     constexpr int FIRST_PLANET = 120, PLANETS_DOWN = 65, FIRST_MOON_DOWN = 30, MOON_STEP = 20;
     int columns[SL_MAX_BODIES];   // x of the middle of each body
     int next = x + FIRST_PLANET;  // x at which the room of the next planet begins
@@ -195,6 +178,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
         PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
         int middle_y = y + PLANETS_DOWN;
+        // A moon stands in the column of its planet, which comes earlier in the list.
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
             columns[i] = columns[body.parent];
             middle_y += FIRST_MOON_DOWN + MOON_STEP * (body.moon_no - 1);

@@ -27,7 +27,6 @@ int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 float gl_scan_radius;
 static float reserved;  // has no effect; saved again as it was loaded
 
-// Sets the map's options to those of a new game.
 void gl_reset_map_view() {
     gl_load_map_view({.lock_system = 1,
                       .v_offset = 0,
@@ -41,7 +40,6 @@ void gl_save_map_view(GLT_map_view& view) {
     view = {gl_lock_system, gl_v_offset, gl_scan_radius, reserved, gl_snap_to_star, gl_show_labels};
 }
 
-// Takes over the options of a saved game, and limits their values to the allowed ranges.
 void gl_load_map_view(const GLT_map_view& view) {
     gl_lock_system = view.lock_system != 0;
     gl_v_offset = std::clamp(view.v_offset, -400, 400);
@@ -58,29 +56,25 @@ void gl_create_map() {
     gledwn_window_init();
 }
 
-// Returns the window that shows a star's system. The map and the system editor each have such a window.
+// The map and the system editor each have a window that shows a star's system.
 static WNT_win& system_win() {
     return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
 }
 
-// Shows the system of this star in the windows of the open screen.
 static void load_system(int star) {
     (sc_screen_mode == SC_SYSTEM_EDITOR ? gledwn_load_planet_system : glwn_load_planet_system)(star);
 }
 
 bool gl_det_mouse_over_win() {
-    // wnut_det_mouse_over_windows checks all windows of the open screen: the linked list that begins with
-    // system_win.
+    // system_win is the first in the list of all windows of the open screen.
     return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
-// Places the camera above and behind the star (y points down). It looks down at an angle of 30 degrees, and
-// sees the star near the middle of the picture.
 void gl_look_at_star(int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     gl_cam_dist = GL_START_DISTANCE;
-    gl_cam_pos = {s.x, s.y - 6, s.z - 12};
-    gl_cam_pitch = 30'000;
+    gl_cam_pos = {s.x, s.y - 6, s.z - 12};  // above and behind the star: y points down
+    gl_cam_pitch = 30'000;                  // looks down, so that the star is near the middle of the picture
     gl_cam_yaw = 0;
 }
 
@@ -93,12 +87,10 @@ void gl_init_galactic_map() {
     load_system(sl_cur_star_id);
 }
 
-// Chooses a star on the map and shows its system in a window. With -1 no star is chosen any more, and the
-// window closes.
 void gl_select_star(int star) {
     gl_sel_star = star;
-    if (star != found_star) found_star = -1;  // forgets the star that the player has searched for
-    gl_cam_dist = GL_START_DISTANCE;          // ends any zoom
+    if (star != found_star) found_star = -1;
+    gl_cam_dist = GL_START_DISTANCE;
     if (star != -1) return load_system(star);
     // Without a chosen star, the map shows the current system. But in the system editor, the system that the
     // player is changing stays.
@@ -126,7 +118,7 @@ int gl_det_circled_star() {
 
 constexpr float GL_JUMP_RANGE = 8;  // parsecs
 
-// Returns how many tons of fuel the player's ship needs for a jump of one parsec. Larger ships need more.
+// Tons of Deuterium: larger ships need more.
 static double fuel_for_a_parsec() {
     return sqrt(std::max(hwsh_player().ship.cargo_capacity, 0) / 10.0);
 }
@@ -136,15 +128,12 @@ int gl_det_jump_fuel(int star) {
     return int(ceil(fuel_for_a_parsec() * double(gldb_det_star_distance(sl_cur_star_id, star))));
 }
 
-// Returns how many parsecs the player's ship can jump with the fuel that it has.
 float gl_det_fuel_range() {
     const double needed = fuel_for_a_parsec();
     if (needed <= 0) return 0;
     return float(std::min(hwsh_player().commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
 }
 
-// Starts the jump to the chosen star and takes the fuel for it. Returns SC_SUCCESS, or the reason why the
-// ship can't jump.
 int gl_request_jump() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
@@ -155,13 +144,13 @@ int gl_request_jump() {
     if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
-    constexpr int NO_LIMIT = 1;  // if free_jumps has this value, the ship can jump over any distance
+    constexpr int NO_LIMIT = 1;  // with this value of free_jumps, the ship can jump over any distance
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
         op_user_options.free_jumps != NO_LIMIT)
         return SC_OUT_OF_RANGE;
     if (ship.commodities[EC_DEUTERIUM] < fuel) return SC_NO_FUEL;
     ship.commodities[EC_DEUTERIUM] -= fuel;
-    sl_jump_fuel_paid = fuel;  // tons
+    sl_jump_fuel_paid = fuel;
     sl_dest_star_id = gl_sel_star;
     ship.mode = HWSH_JUMPING_OUT;           // hwshmv_jump_out carries out the jump, tick by tick
     ship.mode_ticks = ship.mode_limit = 0;  // clears the times of the previous mode

@@ -28,9 +28,9 @@ void gl_draw_galactic_map();
 bool gl_get_user_input();
 bool gl_get_edit_user_input();
 
-// Chooses a star and shows its system in the windows. With -1 no star is chosen any more. If the camera is
-// circling a star, its distance becomes 12 parsecs. It then circles the chosen star if the option
-// gl_snap_to_star is on, otherwise the star at which the player's ship is.
+// Chooses a star and shows its system in a window. With -1 no star is chosen any more, and the window closes.
+// If the camera is circling a star, its distance becomes 12 parsecs. It then circles the chosen star if the
+// option gl_snap_to_star is on, otherwise the star at which the player's ship is.
 void gl_select_star(int star);
 void gl_look_at_star(int star);  // places the camera above this star, so that it looks down on the star
 // Chooses a star that the player has searched for. The camera circles this star, whatever the options say,
@@ -38,7 +38,8 @@ void gl_look_at_star(int star);  // places the camera above this star, so that i
 void gl_show_found_star(int star);
 
 // ---- the jump. Both the flight screen and the map use these functions
-// Returns how many tons of Deuterium the player's ship needs for a jump from the current star to `star`.
+// Returns how many tons of Deuterium the player's ship needs for a jump from the current star to `star`: 0 if
+// the option free_jumps is set.
 int gl_det_jump_fuel(int star);
 // Starts the jump to the chosen star: takes the fuel and sets the ship's mode. The following ticks of the
 // ship do the rest. Returns SC_SUCCESS, or the reason why the ship can't jump (player/command_results.h).

@@ -23,10 +23,10 @@
 // ---- the stars in view
 
 constexpr int MAX_VIEW_STARS = 10'000;  // if more stars are in view, the rest is left out
-// How far the map's camera sees, in parsecs. Stars farther ahead aren't drawn. Stars farther away along the x
-// axis aren't drawn either: the table of stars is sorted by x, and only searched up to this distance.
+// Parsecs. The stars are drawn up to this distance ahead of the camera, and searched up to this distance
+// along the x axis, by which their table is sorted.
 constexpr int FARTHEST = 60;
-constexpr float NEAREST = 0.1f;  // parsecs: nearer stars aren't drawn
+constexpr float NEAREST = 0.1f;  // parsecs
 
 namespace {
 struct GLT_view_star {  // a star that is seen in this frame
@@ -36,7 +36,7 @@ struct GLT_view_star {  // a star that is seen in this frame
     float screen_size;  // radius with its glow, pixels
     float depth;        // distance ahead of the camera, parsecs
     int32_t x, y;       // on the screen, pixels
-    bool labelled;      // true: the map shows a label beside the star
+    bool labelled;      // the map shows a label beside the star
 };
 }  // namespace
 static GLT_view_star* gl_view_stars;
@@ -51,14 +51,11 @@ static int first_star_from(int64_t slice) {
     return gl_star_count;
 }
 
-// Fills gl_view_stars with the stars that the camera sees, and computes where each appears on the screen.
 static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
-    // The player's option "Vertical Offset" (gl_v_offset) moves the map down, in half pixels.
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
-    // The table of stars is sorted by x, and divided into slices of one parsec. The slice in the middle of
-    // the table begins at x = 0. Only the slices near the camera are searched.
+    // The slice in the middle of the table begins at x = 0.
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
     const int first = first_star_from(slice - FARTHEST), end = first_star_from(slice + FARTHEST);
     for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
@@ -67,20 +64,19 @@ static void gl_cull_stars() {
         mt_unrotate_point(v, gl_cam_pitch, gl_cam_yaw, 0);
         if (v.z <= NEAREST || v.z >= FARTHEST) continue;
         const double scale = double(proj_scale) / double(v.z);
-        const float size = gldb_det_star_map_size(star);  // radius with the star's glow, parsecs
+        const float size = gldb_det_star_map_size(star);
         // Leave out stars that are outside the picture with their whole glow.
         const double x = v.x * scale + middle_x, y = v.y * scale + middle_y, radius = size * scale;
         if (x + radius <= rndd_clip_left || x - radius >= rndd_clip_right || y + radius <= rndd_clip_top ||
             y - radius >= rndd_clip_bottom)
             continue;
-        // false: the star has no label yet. gl_draw_scan decides later which stars have labels.
+        // false: draw_stalks decides later which stars have labels.
         gl_view_stars[gl_view_star_count++] = {
             i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), false};
     }
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
 
-// Returns the nearest star under the mouse pointer. Returns -1 if there is no star, or if a window is there.
 int gl_find_star_at_pointer() {
     constexpr float SLACK = 3;  // pixels: most stars are so small that they would be hard to hit
     if (gl_det_mouse_over_win()) return -1;
@@ -96,6 +92,7 @@ int gl_find_star_at_pointer() {
 }
 
 static bool is_farther(const GLT_view_star& a, const GLT_view_star& b) {
+    // The index makes the order of equally distant stars the same in each frame.
     return a.depth != b.depth ? a.depth > b.depth : a.star < b.star;
 }
 
@@ -121,7 +118,7 @@ static void draw_sprites(int texture_slot, float factor, float least_pixels) {
         const float least_side = least_pixels * entry.depth / proj_scale;  // in parsecs, as entry.size
         const float side = std::max(entry.size * factor, least_side);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
-        const uint32_t colour = gldb_det_star_colour(entry.letter);  // the letter is the spectral class
+        const uint32_t colour = gldb_det_star_colour(entry.letter);
         // Stars of the same colour follow each other and are drawn together.
         if (i + 1 < gl_view_star_count && gldb_det_star_colour(gl_view_stars[i + 1].letter) == colour)
             continue;
@@ -132,7 +129,7 @@ static void draw_sprites(int texture_slot, float factor, float least_pixels) {
     d3d_set_texture(1, nullptr);
 }
 
-// Draws coronas (spikes of light) around the stars that look larger than a few pixels.
+// Coronas are spikes of light around a star.
 static void draw_coronas() {
     // The material reflects only ambient light, whose colour is set for each star. The last number of
     // `diffuse` is the opacity.
@@ -148,19 +145,16 @@ static void draw_coronas() {
         if (entry.screen_size <= SMALLEST) continue;
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
         corona.position = {star.x, star.y, star.z};
-        corona.scale = entry.size;  // radius of the star with its glow, parsecs
-        // The star's catalogue number gives an angle, in thousandths of a degree, by which the spikes are
-        // turned: so they differ from star to star.
+        corona.scale = entry.size;
+        // The catalogue number turns the spikes, so that they differ from star to star.
         corona.x_angle = corona.y_angle = corona.z_angle = star.hip % 36'000 * 10;
         d3d_set_render_state(D3D_AMBIENT, gldb_det_star_colour(entry.letter));
         rn_render_poly(corona);
     }
 }
 
-// Draws the stars that are in view: first their glow, then spikes of light, and a small disc on top.
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
-    // Sort the stars by colour, because draw_sprites draws all stars of a colour together.
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;  // restores the drawing states at the end
     // Use only ambient light: draw_sprites and draw_coronas set it to the colour of each star.
@@ -171,14 +165,13 @@ static void gl_draw_stars() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-    // Sizes of glow and disc: a part of the star's size on the map, but at least this many pixels.
     constexpr float GLOW_FACTOR = 1, GLOW_PIXELS = 8, DISC_FACTOR = 0.5f, DISC_PIXELS = 1.5f;
     draw_sprites(BM_STAR_GLOW_SLOT, GLOW_FACTOR, GLOW_PIXELS);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
     draw_coronas();
     rn_set_plain_material();  // draw_coronas has changed the material and the transform
     d3d_set_transform(D3D_WORLD, {});
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);  // the discs are opaque
     draw_sprites(BM_STAR_DISC_SLOT, DISC_FACTOR, DISC_PIXELS);
 }
 
@@ -188,19 +181,17 @@ constexpr int SIDES = 72;                     // a circle is drawn with this man
 static MTT_vector gl_ring_points[SIDES + 1];  // a circle with a radius of 1
 static std::vector<D3DT_line_vertex> lines;   // corners of lines or triangles that are to be drawn next
 
-// Start-up: allocates the list of visible stars, and computes the corners of the circles that are drawn
-// around a star.
 void gl_create_scan_display() {
     gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
-    lines.reserve(2 * MAX_VIEW_STARS);
+    lines.reserve(2 * MAX_VIEW_STARS);  // for a stalk below each star
     for (int i = 0; i <= SIDES; ++i) {
         gl_ring_points[i] = {1, 0, 0};
         mt_rotate_point(gl_ring_points[i], 0, i * (MT_TURN / SIDES), 0);
     }
 }
 
-// Draws the lines or triangles whose corners have been collected in `lines`, and empties `lines`. The corners
-// are relative to this star.
+// Draws the lines or triangles that have been collected in `lines`, and empties `lines`. The corners are
+// relative to this star.
 static void draw_lines(D3DT_primitive type, int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     D3DT_matrix world;
@@ -210,31 +201,27 @@ static void draw_lines(D3DT_primitive type, int star) {
     lines.clear();
 }
 
-// Adds a corner of a circle around the star to `lines`. `side` is the index of the corner, from 0 to SIDES.
+// `side` is the index of a corner of the circle, from 0 to SIDES.
 static void add_ring_point(int side, float radius, uint32_t colour) {
     const MTT_vector& p = gl_ring_points[side];
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
-// Around a star the map shows discs that help the player to judge distances. Writes the radii of these discs
-// into `radii`: 1 parsec, 2 parsecs and so on. The last disc ends at `radius`, which is rounded up if it is
-// less than 5 parsecs. Returns the number of discs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
     return count;
 }
 
-// Returns how bright one of the discs around a star is, in a colour channel (0 red, 1 green, 2 blue). `share`
-// goes from 0 in the middle of the disc to 1 at its rim.
+// Returns how bright a disc is in a colour channel (0 red, 1 green, 2 blue). `share` goes from 0 in the
+// middle of the disc to 1 at its rim.
 static double det_light_of_disc(int channel, float share) {
     constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};
     const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(share);
     return even * even / 255;  // squared, so that the light fades faster near the middle
 }
 
-// Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on, whose light adds
-// up. Returns their colour at the distance `away` from the star.
+// Returns the colour at the distance `away` from the star, where the light of several discs adds up.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
     uint32_t colour = 0;
     for (int channel = 0; channel < 3; ++channel) {
@@ -265,8 +252,8 @@ static void draw_stalks(int centre_star, float radius) {
     draw_lines(D3D_LINES, centre_star);
 }
 
-// Draws the discs that show distances from a star. They lie in the same plane, one inside the other, so they
-// are drawn together, as flat bands of triangles around the star.
+// The discs lie in the same plane, one inside the other. So they are drawn together, as flat bands of
+// triangles around the star.
 static void draw_disc_bands(int star, const float* radii, int discs) {
     constexpr int BANDS = 2;  // between the edges of two discs; more bands show finer changes of the colour
     float inner = 0;
@@ -288,7 +275,6 @@ static void draw_disc_bands(int star, const float* radii, int discs) {
     draw_lines(D3D_TRIANGLES, star);
 }
 
-// Draws the edges of the discs that show distances from a star, and lines through their middle.
 static void draw_disc_circles(int star, const float* radii, int discs) {
     constexpr uint32_t LINE = 0x002030;
     for (int i = 0; i < discs; ++i)
@@ -303,9 +289,8 @@ static void draw_disc_circles(int star, const float* radii, int discs) {
     draw_lines(D3D_LINES, star);
 }
 
-// Draws the surroundings of a star: horizontal discs with a radius of 1 parsec, 2 parsecs and so on, and from
-// each other star within `radius` a vertical line to the plane of these discs. `with_circles` also draws the
-// edges of the discs.
+// Draws discs around a star, which show distances, and a stalk for each other star within `radius`.
+// `with_circles` also draws the edges of the discs.
 static void gl_draw_scan(int star, float radius, bool with_circles) {
     draw_stalks(star, radius);
     float radii[GL_MAX_DISCS];
@@ -322,7 +307,6 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
     const float horizontal_distance = std::hypot(offset.x, offset.z);
     constexpr uint32_t WHITE = 0xffffff, BLUE = 0x006090;
-    // `lines` gets the two ends of each line, relative to the first star.
     const D3DT_line_vertex first_star = {{}, BLUE};
     lines.push_back({{}, WHITE});
     lines.push_back({offset, WHITE});
@@ -336,15 +320,15 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws lines between the current star (where the player is) and the chosen star, and discs that show
-// distances from each of them. The player's option "SNAP TO SELECTED STAR" decides which star has all discs.
-// The other star only has the disc of 1 parsec.
+// The player's option "SNAP TO SELECTED STAR" decides which star has all discs. The other star only has the
+// disc of 1 parsec.
 static void draw_discs_of_two_stars(int current, float current_radius, int chosen) {
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
-    const int most_verticals = int(gl_scan_radius);  // one vertical line for each parsec of this radius
-    // Discs around the two stars show distances. Draw the discs of the higher star first.
+    const int most_verticals = int(gl_scan_radius);
+    // The higher star comes first. This order can't be seen, because the light of everything that is drawn
+    // here adds up.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);
@@ -357,18 +341,16 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     }
 }
 
-// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are.
 static void draw_distance_discs() {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_texture(0, nullptr);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
-    const int current = sl_cur_star_id, chosen = gl_sel_star;  // -1: no star is chosen
-    // How far the discs around the current star reach, in parsecs: as the player has set it or, while a key
-    // is held, as far as the ship can jump.
+    const int current = sl_cur_star_id, chosen = gl_sel_star;
+    // Parsecs: as the player has set it or, while a key is held, as far as the ship can jump.
     const float current_radius =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;
@@ -380,9 +362,8 @@ static void draw_distance_discs() {
 
 // ---- the picture
 
-// Draws the labels of all stars that are `labelled`, the nearest last, and then the label of the star under
-// the mouse pointer.
 static void draw_labels() {
+    // The nearest label is drawn last, on top.
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, is_farther);
     constexpr bool SHOW_FUEL = true;
     for (int i = 0; i < gl_view_star_count; ++i) {
@@ -393,15 +374,12 @@ static void draw_labels() {
     gl_draw_star_label(gl_hover_star, ct_cursor_x + POINTER_WIDTH, ct_cursor_y, SHOW_FUEL);
 }
 
-// Draws the galactic map: the nebula, the discs that show how far away stars are, the stars, and their
-// labels.
 void gl_draw_galactic_map() {
     UT_TRACE("Start of Function");
     rndd_clip_to_screen();
-    proj_scale = float(d3d_screen_height / 2) / in_view_tangent;  // focal length, pixels
+    proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
-    // The player's option "Vertical Offset" moves the picture down, in half pixels.
     d3d_set_proj_transform(gl_v_offset / 2.0f);
     // The nebula is drawn around the camera, wherever the camera travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);
@@ -409,8 +387,8 @@ void gl_draw_galactic_map() {
     rn_set_plain_material();
     rnsl_render_nebula();
     d3d_set_view_transform(gl_cam_pos, gl_cam_pitch, gl_cam_yaw, 0);
-    gl_cull_stars();                            // finds the stars that are in view
-    gl_hover_star = gl_find_star_at_pointer();  // -1 for none
+    gl_cull_stars();  // fills gl_view_stars
+    gl_hover_star = gl_find_star_at_pointer();
     draw_distance_discs();
     gl_draw_stars();
     draw_labels();

@@ -21,7 +21,6 @@ static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and
     angle = mt_wrap_angle(angle + by);
 }
 
-// Turns the camera up or down, but stops it before it looks straight up or down.
 static void turn_pitch(int32_t by) {
     constexpr int32_t LARGEST_STEP = 89'500;  // the forbidden range is wider, so no step can jump over it
     turn(gl_cam_pitch, std::clamp(by, -LARGEST_STEP, LARGEST_STEP));
@@ -36,7 +35,6 @@ struct Steps {        // by how much the camera moves in this frame
     int32_t angle;    // thousandths of a degree by which each held key turns the camera
 };
 }  // namespace
-// Returns by how much keys and the mouse wheel move the camera in this frame.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
     // Over a window the wheel doesn't move the camera, because it scrolls the window.
@@ -46,7 +44,6 @@ static Steps det_steps() {
     return {by_wheel, by_key, slow ? 300 : 3'000};
 }
 
-// While the middle button is held, the mouse turns the view by one degree for each pixel.
 static void turn_by_mouse() {
     constexpr int DEGREE = 1'000;
     if (!di_button_held(DI_MIDDLE)) return;
@@ -54,17 +51,14 @@ static void turn_by_mouse() {
     turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
-// Returns how many parsecs the mouse wheel and the two keys together move the camera ahead in this frame. The
-// result is negative if the camera moves back.
 static double det_distance_ahead(const Steps& step, bool ahead_key, bool back_key) {
     return step.by_wheel + step.by_key * (ahead_key - back_key);
 }
 
-// Moves the camera in the mode in which it circles a star: keys and mouse turn it around the star, or bring
-// it nearer.
 static void gl_move_orbit_camera() {
     const Steps step = det_steps();
     const auto held = [](int key) { return di_key_held(kb_galaxy_view_keys[key]); };
+    // The keys move the camera itself: when it rises, it looks down.
     if (held(KB_GALAXY_VIEW_ROTATE_DOWN)) turn_pitch(-step.angle);
     if (held(KB_GALAXY_VIEW_ROTATE_UP)) turn_pitch(step.angle);
     if (held(KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE)) turn(gl_cam_yaw, -step.angle);
@@ -83,7 +77,6 @@ static void gl_move_orbit_camera() {
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, NEAREST));
 }
 
-// Moves the camera in the mode in which it flies freely: it turns, and moves ahead or back.
 static void gl_move_free_camera() {
     const Steps step = det_steps();
     const auto held = [](int key) { return di_key_held(kb_galaxy_move_keys[key]); };
@@ -103,9 +96,8 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. A click with the right mouse button undoes the choice of a star.
 static void move_view() {
-    if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
+    if (gl_lock_system)
         gl_move_orbit_camera();
     else
         gl_move_free_camera();
@@ -118,15 +110,12 @@ static void move_view() {
         gl_look_at_star(gl_det_circled_star());
 }
 
-// Chooses the star on which the player has clicked.
 static void pick_star() {
     if (!di_button_pressed(DI_LEFT)) return;
     gl_hover_star = gl_find_star_at_pointer();  // the pointer may have moved since the last picture
     if (gl_hover_star != -1) gl_select_star(gl_hover_star);
 }
 
-// Handles mouse and keys on the galactic map. Returns true if a window used the mouse; then the map does
-// nothing.
 bool gl_get_user_input() {
     UT_TRACE("Start Get Galactic User Input");
     if (glwn_win_get_user_input()) return true;
@@ -135,15 +124,12 @@ bool gl_get_user_input() {
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
     if (pressed(KB_GALAXY_CONTRACTS)) wn_toggle_window(*glwn_mission_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
-    // gl_request_jump returns 0 (SC_SUCCESS), or the reason why the ship can't jump.
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
         if (const int result = gl_request_jump()) glwn_show_error(scwn_error_texts[result]);
     pick_star();
     return false;
 }
 
-// Handles mouse and keys in the system editor. Returns true if a window used the mouse; then the map does
-// nothing.
 bool gl_get_edit_user_input() {
     UT_TRACE("Start Get Galactic User Input");
     if (gledwn_win_get_user_input()) return true;

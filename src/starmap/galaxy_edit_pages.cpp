@@ -15,7 +15,7 @@
 constexpr WNT_box PLACE = {15, 266, 500, 216};      // position and size of a page in the editor's window
 constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // x of the two columns on a page, and their width
 
-static PLT_planet& selected() {  // returns the selected body
+static PLT_planet& selected() {
     return gl_planets[gl_sel_body];
 }
 
@@ -23,8 +23,8 @@ static WNT_pane& page() {
     return gledwn_system_win->panes[GLEDWN_PAGE_PANE];
 }
 
-// Starts a new page, which is empty except for the button that applies the page's settings. `button` is the
-// caption of this button; null: the page has none.
+// Starts an empty page. `button` is the caption of the button that applies the page's settings; null: the
+// page has none.
 static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SETTINGS") {
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, WN_FRAMED, callback);
     if (button) wn_add_button(p, GLEDWN_APPLY, button, LEFT, 194, 120);
@@ -33,9 +33,7 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
-// Adds a list from which the player chooses a texture template, by which a body's texture is painted. `count`
-// is the number of templates, and `rows_shown` the greatest number of rows that the list shows at a time.
-// `chosen` is the row that is selected at first.
+// Adds a list of texture templates. It shows at most `rows_shown` rows at a time.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;  // static: the list uses the rows as long as it is shown
@@ -60,15 +58,13 @@ static int chosen_template() {
 // ---- colours. Each has a column with three sliders, and below them a box that shows the colour
 
 namespace {
-struct Colour {  // a colour that the player can change
+struct Colour {
     const char* caption;
     uint32_t* value;
 };
 }  // namespace
 static int32_t channels[4][3];  // values of the sliders: for each column red, green and blue, from 0 to 255
 
-// Adds the five controls of a colour: sliders for red, green and blue, a box that shows the colour, and a
-// frame around them. `x` and `width` are those of the sliders, in pixels.
 static void add_colour(WNT_pane& p, int column, const Colour& colour, int x, int width) {
     constexpr int TOP = 97, STEP = 29;  // pixels: y of the first slider, and step to the next
     const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS;  // index of the first control
@@ -82,7 +78,6 @@ static void add_colour(WNT_pane& p, int column, const Colour& colour, int x, int
     wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
 }
 
-// Adds a column of controls for each of these colours, side by side.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     // Pixels that stay free: at the edges of the page, to the left of the sliders, and on both sides of them
     constexpr int PAGE_EDGES = 6, LEFT_OF_SLIDERS = 9, BESIDE_SLIDERS = 13;
@@ -93,8 +88,6 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     }
 }
 
-// Call this after the player has used a control. If the control is one of a colour's three sliders, mixes the
-// colour again and writes it into its variable (Colour::value).
 static void mix_colour(int component) {
     if (component < GLEDWN_FIRST_COLOUR) return;
     const int column = (component - GLEDWN_FIRST_COLOUR) / GLEDWN_COLOUR_SLOTS;
@@ -110,7 +103,7 @@ void gledwn_show_description_page() {
                          PL_MAX_DESCRIPTION - 1);
 }
 
-// Shows the nebula of the selected template in place of the sun.
+// The seed is the star's Hipparcos number, as for the nebula that the player sees in flight.
 static void paint_nebula() {
     gl_show_preview_nebula(tx_nebula_temp.templates[chosen_template()], gl_planets[0].hip_id);
 }
@@ -136,8 +129,6 @@ static void gledwn_details_cb(int, int component) {
     gled_apply_body();
 }
 
-// Shows the system editor's page with the body's name, radius and station. If the body can have cities, also
-// their number and names.
 void gledwn_show_details_page() {
     constexpr int LENGTH = sizeof details.name - 1, FIRST_SETTLEMENT = 41;
     details = gled_get_details(selected());  // the controls change this copy of the body's details
@@ -177,7 +168,6 @@ void gledwn_show_texture_page() {
     WNT_pane& p = new_page(gledwn_texture_cb);
     add_templates(p, "TEXTURES", list.templates, list.count, LONG_LIST, selected().text_temp);
     constexpr int GREATEST_SEED = 300'000;
-    // The control's index in the pane, its caption, x, y and width, and the variable that the player changes.
     wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, GREATEST_SEED, 1);
 }
 
@@ -185,8 +175,7 @@ void gledwn_show_texture_page() {
 
 static GLEDT_ring ring;  // the settings on the page "Ring"
 
-// Reacts to a control of the page "Ring". If the player moves one edge of the ring too close to the other
-// edge, the other edge moves, too.
+// If the player moves one edge of the ring too close to the other edge, the other edge moves, too.
 static void gledwn_ring_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_INNER) ring.outer = std::max(ring.outer, ring.inner + GLED_LEAST_RING_WIDTH);
@@ -196,14 +185,11 @@ static void gledwn_ring_cb(int, int component) {
     gled_apply_body();
 }
 
-// Shows the system editor's page for the body's ring, with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
-    ring = gled_get_ring(selected());  // the controls change this copy of the ring's settings
+    ring = gled_get_ring(selected());
     // Least inner and greatest outer radius of a ring around this body.
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
     WNT_pane& p = new_page(gledwn_ring_cb);
-    // Each control: its index in the pane, caption, x, y, for some the width, and the variable that the
-    // player changes. Spins also have a least value, a greatest value and a step.
     wn_add_check_box(p, GLEDWN_HAS_RING, "Add Ring ", LEFT, 10, &ring.present);
     wn_add_spin(p, GLEDWN_INNER, "Inner Radius", LEFT, 45, COLUMN, &ring.inner, from,
                 to - GLED_LEAST_RING_WIDTH, 100);
@@ -218,26 +204,23 @@ void gledwn_show_ring_page() {
 
 static GLEDT_air air;  // the settings on the page "Atmosphere"
 
-// Reacts to a control of the page "Atmosphere". If the player is in the system that is being edited, "APPLY
-// SETTINGS" also changes the air of the real body in the world.
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_LIST) air.type = chosen_template();
     if (component != GLEDWN_APPLY) return;
     gled_set_air(selected(), air);
     gled_apply_body();
-    gled_copy_atmosphere(gl_sel_body);
+    gled_copy_atmosphere(gl_sel_body);  // if the player is in this system, its air changes, too
 }
 
-// Shows the system editor's page with the body's clouds, fog and colours of the sky.
 void gledwn_show_atmos_page() {
-    air = gled_get_air(selected());  // the controls change this copy of the air's settings
+    air = gled_get_air(selected());
     WNT_pane& p = new_page(gledwn_atmos_cb);
     constexpr int ROWS_SHOWN = 3;
-    // The list of textures for clouds. The body's present texture (air.type) is selected.
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
+    // Despite the caption, a greater value means thinner fog.
     constexpr int FOG_CONTROL = 1, Y = 22, WIDTH = COLUMN;
     wn_add_spin(p, FOG_CONTROL, "Fog Density", RIGHT, Y, WIDTH, &air.visibility, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
@@ -250,9 +233,9 @@ void gledwn_show_atmos_page() {
 
 static int32_t new_type, new_place;  // what the player has chosen on the page ADD PLANET or ADD MOON
 
-// Fills the system editor's page on which the player adds a planet or moon. The player chooses the type of
-// the new body from the first `types` rows of TYPES, and its number among the planets or moons, from 1 to
-// `places`. `noun` stands before each number, as in "Planet 3".
+// Fills a page on which the player adds a planet or moon. They choose its type from the first `types` rows of
+// TYPES, and its number among the planets or moons, from 1 to `places`. `noun` stands before each number, as
+// in "Planet 3".
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
     constexpr int32_t GAS_GIANT = 0;
     // Each row is a text and the type of the new body (PLT_planet::type).
@@ -279,7 +262,6 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     }
 }
 
-// If the player has clicked on a place for the new body, marks this place as chosen.
 static void choose_place(int component) {
     if (component < GLEDWN_FIRST_PLACE) return;
     new_place = component - GLEDWN_FIRST_PLACE + 1;
@@ -291,14 +273,12 @@ static void gledwn_add_planet_cb(int, int component) {
     if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_planet(new_place, new_type));
 }
 
-// Shows the page that adds a planet. If the system already has the greatest number of gas giants, the player
-// can't choose this type.
 void gledwn_show_add_planet_page() {
     constexpr int ALL_TYPES = 5, WITHOUT_GIANTS = 4;
     new_type = GLED_SMALL_ROCK;
     add_new_body(new_page(gledwn_add_planet_cb, "ADD PLANET"), "Planet Type",
                  gled_count_gas_giants() < GLED_MAX_GAS_GIANTS ? ALL_TYPES : WITHOUT_GIANTS, "Planet",
-                 gl_first_moon);
+                 gl_first_moon);  // the number of planets + 1
 }
 
 static void gledwn_add_moon_cb(int, int component) {
@@ -306,10 +286,10 @@ static void gledwn_add_moon_cb(int, int component) {
     if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_moon(gl_sel_body, new_place, new_type));
 }
 
-// Shows the page that adds a moon to the selected planet. Only gas giants can have moons with air.
 void gledwn_show_add_moon_page() {
     constexpr float SMALLEST_GIANT = 725'000;         // radius in world units
     constexpr int WITHOUT_GIANTS = 4, ONLY_ROCK = 1;  // how many types of moons are offered
+    // Only gas giants can have moons with air.
     const bool giant = selected().radius > SMALLEST_GIANT;
     new_type = giant ? PL_RED_ROCK : GLED_SMALL_ROCK;
     add_new_body(new_page(gledwn_add_moon_cb, "ADD MOON"), "Moon Type", giant ? WITHOUT_GIANTS : ONLY_ROCK,

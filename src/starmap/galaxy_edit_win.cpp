@@ -42,6 +42,7 @@ static const struct Page {
     {GLEDWN_DESCRIPTION, "Description", false, gledwn_show_description_page, [](auto&) { return true; }},
     {GLEDWN_NEBULA,      "Nebula",      false, gledwn_show_nebula_page,
      [](auto& b) { return b.body_id == 0; }},
+    // gl_first_moon is also the number of planets + 1.
     {GLEDWN_ADD_PLANET,  "Add Planet",  false, gledwn_show_add_planet_page,
      [](auto& b) { return b.body_id == 0 && gl_first_moon <= GLED_MAX_PLANETS; }},
     {GLEDWN_DETAILS,     "Details",     true,  gledwn_show_details_page,
@@ -71,13 +72,10 @@ static std::string list_settings() {
     return settings;
 }
 
-// Returns whether the open page has settings that the player has changed but not applied.
 static bool has_new_settings() {
     return open_page->has_settings && list_settings() != applied_settings;
 }
 
-// The system editor has a page of settings for each property of a body, such as its ring. Opens the page that
-// belongs to this button, and highlights the button (`lit`).
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
     // The page "Nebula" shows a nebula in place of the selected body. When the player leaves this page, the
@@ -88,44 +86,39 @@ static void show_page(int button) {
         if (page.button != button) continue;
         page.show();
         open_page = &page;
-        applied_settings = list_settings();  // has_new_settings compares later settings with these
+        applied_settings = list_settings();
     }
 }
 
 // ---- the buttons
 
-// Applies the settings of the open page and saves the system. If that isn't possible, shows the reason.
 static void save() {
+    // As if the player had pressed APPLY SETTINGS.
     if (has_new_settings())
         gledwn_system_win->panes[GLEDWN_PAGE_PANE].callback(GLEDWN_PAGE_PANE, GLEDWN_APPLY);
     if (const GLEDT_refusal refusal = gled_save_system()) gledwn_show_error(refusal);
 }
 
-// Adds the slider for the body's angle, but hides it while the body turns on its own.
 static void show_angle_slider() {
     WNT_pane& p = gledwn_system_win->panes[GLEDWN_BUTTON_PANE];
     WNT_component& slider = wn_add_slider(p, GLEDWN_ANGLE, "Y Rotation Angle", 595, 18, 135,
                                           &gledwn_rotate_angle, 0, MT_TURN, 1'000);
-    if (gledwn_rotate) slider.kind = WN_FREE;
+    if (gledwn_rotate) slider.kind = WN_FREE;  // hides the slider
 }
 
-// Reacts to a button of the window. Most buttons open a page.
 static void gledwn_buttons_cb(int, int component) {
     switch (component) {
         case GLEDWN_SAVE: save(); break;
         case GLEDWN_DELETE: gledwn_finish_change(gled_delete_body(gl_sel_body)); break;
         case GLEDWN_ROTATE: show_angle_slider(); break;
-        case GLEDWN_ANGLE: break;
+        case GLEDWN_ANGLE: break;  // the slider has changed its variable
         default: show_page(component);
     }
 }
 
-// Selects a body in the system editor: shows it enlarged, with a button for each page of settings that the
-// body has, and opens its first page. Body 0 is the sun.
 void gledwn_select_body(int n) {
-    // Each button has x, y and width, in pixels. All buttons have the same y.
-    constexpr int Y = 18;
-    gl_choose_preview_body(edited_body = n);  // shows the body enlarged
+    constexpr int Y = 18;  // pixels; each button has x, Y and a width
+    gl_choose_preview_body(edited_body = n);
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
@@ -137,7 +130,6 @@ void gledwn_select_body(int n) {
         show_angle_slider();
     }
     x += 10;
-    // A button for each page that this body has, as wide as its caption needs.
     for (const Page& page : PAGES) {
         if (!page.offered(gl_planets[n])) continue;
         const int width =
@@ -156,8 +148,8 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
-// Shows the changed system in gl_planets again. Builds its models and textures again, because the galactic
-// map may have replaced them by those of another system.
+// Builds the models and textures of the system in gl_planets again, because the galactic map may have
+// replaced them by those of another system.
 static void show_changed_system() {
     gl_build_preview_models();
     gl_choose_preview_body(edited_body);
@@ -165,8 +157,6 @@ static void show_changed_system() {
     if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();
 }
 
-// Shows the system of this star in the system editor. If the player has changed this system and not saved it,
-// keeps the changes.
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
@@ -204,8 +194,6 @@ static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
 
 // ---- the windows
 
-// Fills the window that shows the star's system: a text, below it all bodies of the system in a row, and the
-// body that the player has chosen, enlarged.
 static void create_system_window(WNT_win& win) {
     // Each box is x, y, width and height, in pixels.
     wn_set_window(win, "SELECTED SYSTEM", {30, 60, 760, 500});
@@ -214,7 +202,6 @@ static void create_system_window(WNT_win& win) {
     wn_add_draw_area(win, 2, {518, 254, 290, 290}, WN_BARE, gledwn_preview_da_cb, nullptr);
 }
 
-// Creates the windows of the editor and links them into a list.
 void gledwn_window_init() {
     gledwn_windows[0] = gledwn_system_win = wn_new_window("gledwn_system_win");
     gledwn_windows[1] = gledwn_option_win = wn_new_window("gledwn_option_win");
@@ -226,7 +213,7 @@ void gledwn_window_init() {
     glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    gledwn_system_win->hidden = 0;  // open from the start, though wn_set_closable has hidden the window
+    gledwn_system_win->hidden = 0;  // open from the start, though wn_set_closable has just hidden it
     // The menu bar opens the options. The letter in angle brackets is a key that also opens them.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");
@@ -236,7 +223,7 @@ void gledwn_window_init() {
 
 void gledwn_draw_edit_win() {
     gled_has_been_opened = true;
-    if (op_options_active) return;
+    if (op_options_active) return;  // the options menu of the game is open
     wn_draw_window_table(gledwn_windows, int(std::size(gledwn_windows)));
     clicked = false;
 }

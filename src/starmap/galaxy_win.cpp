@@ -33,8 +33,7 @@ static int hovered_body = -1;  // the body whose small picture is under the mous
 // bodies then opens the details of the body under the mouse pointer.
 static bool clicked;
 
-// Returns whether the player can see the lists of goods in this star's system. A trading computer knows only
-// the current system, an enhanced trading computer all human systems.
+// A trading computer knows only the current system, an enhanced trading computer all human systems.
 static bool shows_market(int star) {
     const int32_t* equipment = hwsh_player().equipment;
     return sl_det_system_race(star) == SL_HUMAN &&
@@ -55,8 +54,6 @@ enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of the buttons in this 
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
 static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what the window's picture shows: body, plant or animal
 
-// Highlights the tab of the page that is now open. `picture` says what is drawn beside the page's text: the
-// body, a plant or an animal.
 static void choose_tab(int chosen, GLT_page picture) {
     gledwn_page_mode = picture;
     for (const int tab : {DETAILS, FLORA, FAUNA})
@@ -68,7 +65,6 @@ static void glwn_show_details_page() {
     choose_tab(DETAILS, GL_PAGE_BODY);
 }
 
-// Reacts to a button in the window of a body: opens a page, or chooses a plant or animal in its list.
 // The window has two panes with buttons: BUTTONS opens pages, PAGE is the page with plants or animals.
 static void glwn_planet_win_cb(int pane, int component) {
     // The star's number in the Hipparcos catalogue. Plants and animals are generated from this number.
@@ -92,8 +88,6 @@ static void glwn_planet_win_cb(int pane, int component) {
     }
 }
 
-// Opens the galactic map's window with the details of this body (0 is the sun). If the player has explored a
-// body with life, its plants and animals have pages of their own.
 static void show_body(int n) {
     gl_choose_preview_body(n);  // paints the enlarged picture of the body
     PLT_planet& body = gl_planets[n];
@@ -115,9 +109,9 @@ static void show_body(int n) {
     wnut_show_beside(*glwn_planet_win, *glwn_system_win);
 }
 
-// Draws the bodies of the system in a row. A click on a body opens its details.
 static void glwn_sys_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_preview_strip(x, y);
+    // Another window may cover the row of bodies.
     if (body == -1 || wnut_det_top_window(*glwn_system_win, ct_cursor_x, ct_cursor_y) != glwn_system_win)
         return;
     hovered_body = body;
@@ -133,7 +127,6 @@ static void glwn_planet_win_da_cb(WNT_pane&, int x, int y) {
 static char gl_find_text[31];  // the star that the player is searching for
 constexpr int FIND = 30;       // slot of the button that searches
 
-// Shows the star whose name the player has typed.
 static void glwn_option_cb(int, int component) {
     if (component != FIND) return;
     ut_lower_case(gl_find_text);
@@ -141,7 +134,6 @@ static void glwn_option_cb(int, int component) {
     if (star != -1) gl_show_found_star(star);
 }
 
-// Builds the window with the map's options and the search for a star. `height` is the height of the window.
 void glwn_create_option_win(WNT_win& win, int height) {
     wn_set_window(win, "OPTIONS", {20, 60, 360, height});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
@@ -177,7 +169,6 @@ static void build_planet() {
     wn_add_draw_area(*glwn_planet_win, VIEW, {390, 15, 270, 270}, WN_BARE, glwn_planet_win_da_cb, nullptr);
 }
 
-// Creates all windows of the map and links them into a list.
 void glwn_window_init() {
     const struct {
         WNT_win*& win;
@@ -211,13 +202,12 @@ void glwn_window_init() {
     wn_link_windows(glwn_windows, count);
 }
 
-// Draws the windows, and the label of the body under the mouse pointer in the row of bodies.
 void glwn_draw_galaxy_win() {
-    if (op_options_active) return;
+    if (op_options_active) return;  // the options menu of the game is open
     hovered_body = -1;
     wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
-    lr_select_object(*glwn_ship_win);
-    if (hovered_body > 0)  // body 0, the sun, gets no label
+    lr_select_object(*glwn_ship_win);  // brings the scanner up to date
+    if (hovered_body > 0)              // body 0, the sun, gets no label
         gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     clicked = false;
 }

@@ -13,8 +13,6 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-// Adds a column of buttons to the list. Their slots begin with `first`, and their captions are "Tree 1",
-// "Tree 2" and so on if the format string is "Tree %d".
 static void add_buttons(WNT_pane& list, int first, int count, const char* caption_format, int x) {
     for (int i = 0; i < count; ++i) {
         char caption[WN_CAPTION + 1];
@@ -52,8 +50,7 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     return distance;
 }
 
-// Returns where to place a plant: in the middle of the view, and far enough away to see all of it. In the
-// plant's model z points down. In the view y points down.
+// In the plant's model z points down, in the view y does.
 static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     const auto [top, bottom] =
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
@@ -68,9 +65,6 @@ void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_plant(list, GL_FIRST_TREE, hip, body);
 }
 
-// Builds the plant whose button has been pressed, and highlights the button. Other buttons do nothing. `hip`
-// is the number of the star in the Hipparcos catalogue: it decides with the body number which plants exist
-// there.
 void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     const int tree = component - GL_FIRST_TREE, plant = component - GL_FIRST_PLANT;
     if (tree >= 0 && tree < VE_PLANET_TREES)
@@ -82,10 +76,9 @@ void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     light_button(list, component);
     // lods[0] is the plant's finest model.
     if (const INT_d3d_poly_def* model = sp_find_model(gl_preview_plant.lods[0].poly_index))
-        plant_place = det_plant_place(*model);  // where gl_draw_plant draws the plant
+        plant_place = det_plant_place(*model);
 }
 
-// Draws the chosen plant, turned by this angle.
 void gl_draw_plant(int32_t turn) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -104,7 +97,6 @@ SDANT_animal_design gl_preview_animal;
 static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
 static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
 
-// Returns how the animal moves while the player looks at it: some kinds fly, some walk, and all others run.
 static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     if (sdan_is_flier(animal)) return SDAN_FLY;
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
@@ -127,10 +119,8 @@ static double det_distance_of_cylinder(const RNANT_extent& cylinder, float low) 
     return std::max(for_sides, for_front);
 }
 
-// Returns where to place an animal: a little below the middle of the view, and so far away that all of it can
-// be seen while it moves.
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
-    const float low = 0.2f * animal.radius;  // how far below the middle of the view the animal stands
+    const float low = 0.2f * animal.radius;
     // At this distance, a ball with the animal's radius is as high as the view. Nearer, the animal would look
     // too large.
     const double nearest = double(animal.radius) / WN_VIEW_TANGENT;
@@ -143,8 +133,6 @@ void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_animal(list, GL_FIRST_ANIMAL, hip, body);
 }
 
-// Builds the animal whose button has been pressed, and highlights the button. Other buttons do nothing. The
-// star's Hipparcos number (`hip`) and the body number decide which animals exist there.
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
     const int number = component - GL_FIRST_ANIMAL;
     if (number < 0 || number >= SDAN_PLANET_ANIMALS) return;

@@ -51,8 +51,8 @@ static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& off
                          SLMP_MOON_SCALE);
 }
 
-// Adds the lines of a body's orbit to the map. The corners of the orbit are the body's present position,
-// turned step by step around the sun or planet that the body circles.
+// The corners of the orbit are the body's present position, turned step by step around the sun or planet that
+// the body circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
     constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // an orbit has two vertices for each line
@@ -65,8 +65,6 @@ static void add_orbit(const PLT_planet& body) {
         }
 }
 
-// Adds an object to the map. `slot` is the body number or the slot of the station, -1 for the marker of a
-// ship.
 static SLMPT_object& add_object(SLMPT_kind kind, int slot, const RNT_poly_object& object) {
     SLMPT_object& added = slmp_objects[slmp_object_count++];
     added = {object, kind, slot, 0, 0, 0, 0};
@@ -74,15 +72,12 @@ static SLMPT_object& add_object(SLMPT_kind kind, int slot, const RNT_poly_object
     return added;
 }
 
-// Adds a body and its air to the map. `n` is the body number.
 static void add_body(int n) {
     const PLT_planet& body = pl_planets[n];
     const bool giant = pl_is_gas_giant(body.type), sun = pl_is_sun(body.type);
     const SLMPT_kind kind = sun ? SLMP_SUN : giant && body.ring ? SLMP_RINGED_GIANT : SLMP_BODY;
     RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
-    // det_map_position expects the body's position relative to the sun or planet that the body circles.
     object.position = det_map_position(body, body.position - pl_planets[body.parent].position);
-    // Planets would be invisible at the scale of the sun, so each kind of body has its own scale.
     object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
     RNT_poly_object& air = slmp_atmos_objects[n];
     air = body.atmos_object ? *body.atmos_object : RNT_poly_object{};
@@ -91,8 +86,6 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Adds the station of a body. The distance between the two is drawn at the scale of the body, but a tenth
-// shorter. The station itself is drawn at a larger scale.
 static void add_station(const PLT_planet& body) {
     // At the scale of a planet the station would be too small to be seen.
     constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
@@ -104,8 +97,6 @@ static void add_station(const PLT_planet& body) {
     object.scale = SCALE;
 }
 
-// Makes the map of the current system: orbits, bodies, stations, and the markers of the player's ship and of
-// the ship that the player has targeted. Then shows the whole system.
 void slmp_init_solar_system_map() {
     UT_TRACE("Start Initialising Solar System Map");
     slmp_object_count = slmp_orbit_vertex_count = 0;
@@ -116,7 +107,6 @@ void slmp_init_solar_system_map() {
     for (int i = 0; i < pl_planet_count; ++i) add_body(i);
     for (int i = 0; i < pl_planet_count; ++i)
         if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);
-    // The markers of the player's ship and of its target have no body number.
     slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
     slmp_target_marker->object.in_use = 0;  // hidden until the player's ship tracks a target
@@ -159,8 +149,7 @@ static double det_clearance(int n) {
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 
-// Returns the scale of the map between the sun and a body: distance from the sun on the map ÷ distance in the
-// world.
+// Returns the scale of the map between the sun and a body: distance on the map ÷ distance in the world.
 static double det_distance_scale(int n) {
     const double distance = mt_det_distance(pl_planets[0].position, pl_planets[n].position);
     return distance > 0
@@ -189,7 +178,6 @@ struct Near_body {
 };
 }  // namespace
 
-// Returns the planet or moon that is nearest to the ship.
 static Near_body find_nearest_body(const HWSHT_ship& ship) {
     Near_body nearest = {0, HUGE_VAL, {}};
     for (int i = 1; i < pl_planet_count; ++i) {
@@ -217,7 +205,6 @@ static int find_planet_inside(double sun_distance) {
     return found;
 }
 
-// Moves the point on the map out of any body that would hide a marker there.
 static void move_out_of_bodies(MTT_vector& place) {
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector& body = slmp_objects[i].object.position;
@@ -226,22 +213,18 @@ static void move_out_of_bodies(MTT_vector& place) {
     }
 }
 
-// Places the marker of a ship on the map. If the ship is near a body, the marker stands beside this body, in
-// the same direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between
-// the same two orbits as the ship.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
-    Near_body nearest = find_nearest_body(ship);            // a planet or moon
-    const double scale = det_distance_scale(nearest.body);  // distance on the map ÷ distance in the world
+    Near_body nearest = find_nearest_body(ship);  // a planet or moon
+    const double scale = det_distance_scale(nearest.body);
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
     // Even if the sun is nearer to the ship, the map's scale stays that of the nearest planet or moon.
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
-    // If the ship's marker were nearer to the body, the body would hide it.
     const double least_distance = det_clearance(nearest.body);
     const double distance = std::max(nearest.distance * scale, least_distance);
     constexpr int NEAR = 4;  // up to this multiple of least_distance, a ship is near the body
@@ -265,7 +248,6 @@ void slmp_reset_view() {
     slmp_sel_body = slmp_dest_vertex = -1;
 }
 
-// Computes the camera's position from its angles and its distance from the point that it circles.
 void slmp_place_camera() {
     slmp_focal_length = float(d3d_screen_height / 2) / in_view_tangent;
     MTT_vector back = {0, 0, -1};
@@ -273,8 +255,6 @@ void slmp_place_camera() {
     slmp_view_pos = mt_add_vector(slmp_focus, back, double(slmp_view_dist));
 }
 
-// Computes where on the screen each object is seen, and lists the objects in front of the camera, the
-// farthest first.
 void slmp_project_map_objects() {
     constexpr float NEAREST = 1;         // objects nearer to the camera aren't drawn; units of the map
     constexpr float MARKER_RADIUS = 10;  // pixels
@@ -291,9 +271,7 @@ void slmp_project_map_objects() {
         const auto pixel = [](double at) { return int32_t(std::clamp(at, -1e6, 1e6)); };
         o.depth = view.z;
         o.x = pixel(d3d_screen_width / 2 + view.x * scale);
-        // The player's option "Vertical Offset" moves the picture down, in half pixels.
         o.y = pixel(d3d_screen_height / 2 + slmp_vertical_offset / 2 + view.y * scale);
-        // Slot -1 is the marker of a ship.
         o.screen_radius = o.slot == -1 ? MARKER_RADIUS : float(slmp_det_radius(o) * scale);
         slmp_draw_list[slmp_draw_count++] = &o;
     }
@@ -309,7 +287,6 @@ static bool is_under_pointer(const SLMPT_object& o) {
     return float(abs(ct_cursor_x - o.x)) < reach && float(abs(ct_cursor_y - o.y)) < reach;
 }
 
-// Returns the body under the mouse pointer, or null. Leaves out markers and stations.
 SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {  // begins with the object nearest to the camera
         SLMPT_object& o = *slmp_draw_list[i];

@@ -15,11 +15,12 @@ extern int slmp_dest_vertex;
 
 // Opens the map: builds it from the present positions of all bodies, and shows the whole system.
 void slmp_init_solar_system_map();
-void slmp_display_solar_system_map();  // draws the map; call this in each frame
-bool slmp_get_user_input();            // returns true if a window used the input
+void slmp_display_solar_system_map();
+bool slmp_get_user_input();  // returns true if a window used the input
 
-// Makes a body the player's target planet (tg_target_planet). With the option "Snap to Planet" it also
-// becomes the chosen body, which the camera circles. Without this option no body is chosen afterwards.
+// Makes a body the player's target planet (tg_target_planet). If the player's target was another body, or a
+// settlement on another body, this body becomes the target. With the option "Snap to Planet" it also becomes
+// the chosen body, which the camera circles. Without this option no body is chosen afterwards.
 void slmp_select_body(int body);
 void slmp_set_target_planet(int body);  // sets only tg_target_planet
 

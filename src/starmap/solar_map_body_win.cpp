@@ -37,8 +37,7 @@ static bool has_trading_computer() {
     return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
 }
 
-// Adds the market's list of goods to the text if the player's ship has a trading computer. Then adds
-// `empty_lines`, which leave room below the text.
+// `empty_lines` leave room below the text.
 static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, const char* empty_lines) {
     if (has_trading_computer()) glin_draw_market_list(market, text);
     strncat(text, empty_lines, GLIN_PANEL - 1 - strlen(text));
@@ -63,13 +62,11 @@ enum {
 // the names of further cities.
 constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20, FIRST_NAME = 25;
 
-// Shows this text in the window, in a pane that begins at `y` and is `height` pixels high.
+// `y` and `height` are in pixels.
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
 
-// Highlights the tab of the page that is now open. `picture` says what is drawn beside the page's text: the
-// body, its station, a plant or an animal.
 static void choose_tab(int chosen, GLT_page picture) {
     slmpwn_page = picture;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
@@ -77,24 +74,23 @@ static void choose_tab(int chosen, GLT_page picture) {
 }
 
 static void slmpwn_show_details_page() {
-    set_text(slmpwn_details_text, 80, 250);  // y and height, in pixels
+    set_text(slmpwn_details_text, 80, 250);
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
     choose_tab(DETAILS, GL_PAGE_BODY);
 }
 
 static void slmpwn_planet_win_cb(int pane, int component);
 
-// Opens the page with the cities of the body. The first six have buttons, and the player can fly to them by
-// autopilot. Further cities are only named.
+// The first six cities have buttons, and the player can fly to them by autopilot. Further cities are only
+// named.
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
-    set_text(slmpwn_details_text, 80, 90);  // y and height, in pixels
-    // The list of cities, below the text
+    set_text(slmpwn_details_text, 80, 90);
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     for (int i = 0; i < body.city_count; ++i) {
-        const int y = 10 + 20 * i;  // one row for each city, 20 pixels high
+        const int y = 10 + 20 * i;
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
         else
@@ -103,7 +99,6 @@ static void slmpwn_show_cities_page() {
     choose_tab(CITIES, GL_PAGE_BODY);
 }
 
-// Replaces the text by an empty pane for a long list, and returns this pane.
 static WNT_pane& show_long_list() {
     slmpwn_planet_win->panes[TEXT].kind = WN_NO_PANE;
     return wn_add_components(*slmpwn_planet_win, LIST, {20, 80, 350, 240}, WN_FRAMED, slmpwn_planet_win_cb);
@@ -119,40 +114,35 @@ static void slmpwn_show_fauna_page() {
     choose_tab(FAUNA, GL_PAGE_FAUNA);
 }
 
-// Highlights a city, shows its market, and adds a button for the flight to the city by autopilot.
 static void choose_city(int city) {
     slmpwn_sel_city = city;
     const PLT_city& record = pl_planets[slmpwn_shown_body].cities[city];
     snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s ", record.name);
     end_with_market(slmpwn_city_text, record.market, "\n\n\n\n\n\n\n\n");
-    set_text(slmpwn_city_text, 80, 90);  // y and height, in pixels
+    set_text(slmpwn_city_text, 80, 90);
     WNT_pane& list = slmpwn_planet_win->panes[LIST];
     for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
 }
 
-// Opens the page with the market of the body's station, and a button for the flight to the station by
-// autopilot.
 static void slmpwn_show_stations_page() {
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     char name[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(sl_cur_star_id, body, name);
     char* const text = slmpwn_stations_text;
     snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
-    // Adds the list of goods if the player's ship has a trading computer, and two empty lines below it.
     end_with_market(text, hwst_stations[body.station_slot].market, "\n\n");
-    set_text(text, 80, 100);  // y and height, in pixels
+    set_text(text, 80, 100);
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 190, 350, 40}, WN_FRAMED, slmpwn_planet_win_cb);
     wn_add_button(list, STATION_AUTOPILOT, "AUTO PILOT TO SPACE STATION", 10, 10, WN_FIT_CAPTION);
     choose_tab(STATIONS, GL_PAGE_STATION);
 }
 
-// Shows the slider for the body's angle, or hides it while the body turns on its own.
 static void show_rotation_slider() {
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     if (slmpwn_rotate)
-        pane.components[ROTATION].kind = WN_FREE;
+        pane.components[ROTATION].kind = WN_FREE;  // hides the slider
     else
         wn_add_slider(pane, ROTATION, "", 300, 10, 60, &slmpwn_rotation, 0, MT_TURN, 1'000);
 }
@@ -164,11 +154,8 @@ static void slmpwn_show_star() {
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
 }
 
-// Fills the window for a planet or moon. Until the player has explored the body, there is only the tab
-// "Details". Afterwards the body's cities, station, plants and animals have tabs, too.
 static void slmpwn_show_planet(int n) {
     const PLT_planet& body = pl_planets[n];
-    // With a "Trading Computer" the player's ship also knows the prices on the body's market.
     glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     wn_clear_components(pane);
@@ -193,7 +180,6 @@ static void slmpwn_show_planet(int n) {
     slmpwn_show_details_page();
 }
 
-// Opens the window with the details of this body, which may be the sun.
 void slmpwn_show_body(int n) {
     if (n < 0 || n >= pl_planet_count) return;
     slmpwn_shown_body = n;
@@ -208,8 +194,7 @@ void slmpwn_show_body(int n) {
 
 // ---- the autopilot
 
-// Targets the body that the window shows, or its chosen city, and engages the autopilot. `type` is TG_PLANET
-// or TG_CITY.
+// `type` is TG_PLANET or TG_CITY.
 static void fly_to(uint8_t type) {
     tg_target_type = type;
     tg_target_planet = slmpwn_shown_body;
@@ -217,15 +202,12 @@ static void fly_to(uint8_t type) {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Targets the station of the body that the window shows, and engages the autopilot.
 static void fly_to_station() {
     tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
     tg_set_target(TG_STATION, nullptr);  // null: a target station is found by tg_target_station
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Reacts to a control above the page: a tab, the button that starts the autopilot to the body, or the check
-// box that lets the body turn.
 static void press_main_button(int button) {
     switch (button) {
         case AUTOPILOT:
@@ -241,8 +223,6 @@ static void press_main_button(int button) {
     }
 }
 
-// Reacts to a button of the open page. There the player chooses a city, plant or animal, or starts the
-// autopilot to a city or to the station.
 static void press_page_button(int component) {
     if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) fly_to_station();
     if (slmpwn_page == GL_PAGE_FLORA)
@@ -277,7 +257,6 @@ struct Place {  // where a point of the body is seen on the screen
     bool in_front;  // the point lies on the side of the body that can be seen
 };
 }  // namespace
-// Returns where a point of the body's model appears on the screen.
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     const float scale = view.focal_length / (object.position.z + point.z);
@@ -300,14 +279,12 @@ static void draw_connection(const Place& place, int name_x, bool before_body) {
 constexpr int CITY_LINE = 10, DESTINATION_LINE = 5;
 constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
 
-// Writes the name of the chosen city at the top of the view, and connects it with the city.
 static void draw_city_name(const char* name, const View& view, const Place& city) {
     draw_connection(city, view.left + CITY_LINE, AFTER_BODY);
     rndd_draw_vline(view.left + CITY_LINE, view.top + 10, city.y, op_window_options.text);
     wn_draw_label({name}, view.left, view.top, op_window_options.fill);
 }
 
-// Marks the destination of the autopilot, and connects it with a text at the bottom of the view.
 static void draw_destination(const View& view, const Place& destination) {
     const uint32_t text = op_window_options.text;
     const int bottom = view.top + view.height;
@@ -325,18 +302,16 @@ static void mark_cities(const PLT_planet& body, const RNT_poly_object& object, c
     }
 }
 
-// Returns the vertex of the body that is under the mouse pointer, or -1 if there is none.
 static int find_pointed_vertex(const PLT_planet& body, const View& view) {
     const RNT_view area = {
         view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false};
     return slmp_find_vertex(body, {}, 0, 0, area);  // the camera stands at the origin and isn't turned
 }
 
-// Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
-// name. If `clicked` is true, returns the vertex of the body that is under the mouse pointer, or -1 if there
-// is none.
+// If `clicked` is true, returns the vertex of the body that is under the mouse pointer, or -1 if there is
+// none.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
-    // Height of the view ÷ height of the body. A ring may touch the edges of the view.
+    // Height of the view ÷ height of the body with its ring
     const double room = body.ring ? 1 : 1.38;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);
@@ -359,6 +334,7 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     if (explored) mark_cities(body, object, view);
     if (city) draw_city_name(body.cities[slmpwn_sel_city].name, view, city_place);
     if (destination) draw_destination(view, destination_place);
+    // `drawables` still places the body where it has been drawn.
     return clicked ? find_pointed_vertex(body, view) : -1;
 }
 
@@ -367,7 +343,6 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
     rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
 }
 
-// Returns whether the player has just clicked on this view of the body, and not on a window in front of it.
 static bool is_clicked(const D3DT_view_port& port) {
     const auto [left, top, width, height] = port;
     return slmpwn_clicked && di_button_pressed(DI_LEFT) && ct_cursor_x > left && ct_cursor_x < left + width &&
@@ -375,9 +350,8 @@ static bool is_clicked(const D3DT_view_port& port) {
            wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
 }
 
-// Draws the station, plant or animal that the window describes, in front of the planet.
 static void draw_page_picture(PLT_planet& body, const WNT_view& view, bool station) {
-    constexpr double ROOM = 0.7;  // height of the view ÷ height of the planet: the planet doesn't fit
+    constexpr double ROOM = 0.7;  // less than 1: the planet is larger than the view
     gl_draw_backdrop_planet(body, ROOM);
     if (station) slmpwn_draw_station_view(body);
     if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
@@ -385,8 +359,6 @@ static void draw_page_picture(PLT_planet& body, const WNT_view& view, bool stati
     gl_frame_view(view);
 }
 
-// Draws the planet alone. If the player clicks on it, the point under the mouse pointer becomes the
-// destination of the autopilot. x and y are the corner of the view on the screen.
 static void draw_planet_to_click(PLT_planet& body, const WNT_view& view, int x, int y) {
     const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // gas giants have no ground
     const int vertex = draw_planet(
@@ -396,21 +368,21 @@ static void draw_planet_to_click(PLT_planet& body, const WNT_view& view, int x, 
     if (vertex != -1) slmp_dest_vertex = vertex;
 }
 
-// Draws the picture beside the text of the window: the body alone, or a station, plant or animal in front of
-// it.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int32_t STEP = 1'000;  // the body turns by one degree a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
     const bool station = !sun && slmpwn_page == GL_PAGE_STATION && body.station_slot != -1;
+    // The sun has no check box that stops it. A station stands still.
     if (sun || (slmpwn_rotate && !station)) slmpwn_rotation += STEP;
     if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
     x += GL_LARGE_VIEW_GAP;
     y += GL_LARGE_VIEW_GAP;
+    // {}: the light stands at the camera.
     const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, {});
     if (view.port.width == 0 || !body.object) return;
     if (sun) {
-        constexpr double ROOM = 1.2;  // height of the view ÷ height of the sun
+        constexpr double ROOM = 1.2;
         gl_draw_body_alone(body, sl_suns->colour, ROOM, slmpwn_rotation, TILT);
     } else if (slmpwn_page != GL_PAGE_BODY) {
         draw_page_picture(body, view, station);

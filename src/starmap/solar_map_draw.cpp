@@ -24,9 +24,8 @@
 #include "ui/language.h"
 #include "ui/win.h"
 
-// Returns the vertex of the body's model that is under the mouse pointer, or -1. pl_find_sel_vertex only
-// works with the flight camera, so the flight camera gets the position and angles of the map's camera for a
-// moment.
+// pl_find_sel_vertex only works with the flight camera, so the flight camera gets the position and angles of
+// the map's camera for a moment.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view) {
     const MTT_vector flight_position = sc_camera_pos;
@@ -44,15 +43,13 @@ int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t p
 
 // ---- the picture
 
-// Sets camera and projection of the graphics device. The map's option "Vertical Offset" moves the picture
-// down, in half pixels.
 static void set_camera() {
     d3d_set_proj_transform(slmp_vertical_offset / 2.0f);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_set_view_transform(slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw, 0);
 }
 
-// Draws all orbits. Fog makes distant lines grey.
+// Fog makes distant lines grey.
 static void render_orbits() {
     constexpr uint32_t FAR_COLOUR = 0x202020;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -69,15 +66,14 @@ static void render_orbits() {
     d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
 }
 
-// Draws the sun at its position and size on the map. The renderer uses the drawable in the body's record, so
-// the map's drawable replaces it until this function ends.
+// The renderers use the drawables in a body's record. GLT_use_drawables replaces these by the drawables of
+// the map until the end of the function.
 static void slmp_render_sun() {
     UT_TRACE("Start Render Sun");
     const GLT_use_drawables drawables(pl_planets[0], &slmp_objects[0].object, nullptr);
     rnsl_render_sun(pl_planets[0], sl_suns->colour);
 }
 
-// Draws a planet or moon with its air at its position and size on the map.
 static void slmp_render_planet(SLMPT_object& o) {
     UT_TRACE("Start Render Planet");
     PLT_planet& body = pl_planets[o.slot];
@@ -86,7 +82,6 @@ static void slmp_render_planet(SLMPT_object& o) {
     rnsl_render_planet(body);
 }
 
-// Draws a station, with fewer details the smaller it is on the screen.
 static void slmp_render_station(const SLMPT_object& o) {
     UT_TRACE("Start Render Station");
     const HWSTT_station& station = hwst_stations[o.slot];
@@ -97,12 +92,11 @@ static void slmp_render_station(const SLMPT_object& o) {
                         station.z_angle);
 }
 
-// Draws the bodies and stations on the solar-system map, the farthest first. The functions that draw them
-// clear the depth buffer before each body or station. So what is drawn later always covers what was drawn
-// before.
+// The functions that draw a body or station clear the depth buffer first. So what is drawn later always
+// covers what was drawn before, and the farthest object must come first.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
-    const RNT_keep_states keep;    // restores the drawing states at the end
+    const RNT_keep_states keep;
     // While the map is drawn, the light comes from the map's sun. rnsl_set_planet_light uses rn_sun_position.
     const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
@@ -124,8 +118,6 @@ static void render_bodies() {
     rn_sun_position = true_sun;
 }
 
-// Places the marker of the player's ship. If this ship has a "Tracking Computer", also places the marker of
-// the ship that the player has targeted.
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
     // tg_target_ship keeps its value when the player targets a planet or station afterwards. So the marker of
@@ -158,7 +150,7 @@ struct SLMPT_label {
 static SLMPT_label labels[SLMP_MAX_OBJECTS + PL_MAX_SETTLEMENTS + 1];
 static int label_count;
 
-// Adds a label without a marker, and returns it so that the caller can add a marker or a second line.
+// Returns the label, so that the caller can add a marker or a second line.
 static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t y, const char* text) {
     SLMPT_label& label = labels[label_count++];
     label = {layer, depth, x, y, NO_MARKER, 0, "", nullptr};
@@ -166,8 +158,6 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
     return label;
 }
 
-// Draws a label: a box with one or two lines of text. If the label has a marker, draws the marker at the
-// label's point, and a line from there to the box.
 static void draw_label(const SLMPT_label& label) {
     const int x = label.x, y = label.y;
     if (label.marker == NO_MARKER) {
@@ -189,16 +179,11 @@ static void draw_labels() {
     label_count = 0;
 }
 
-// Returns the nearest body under the mouse pointer. Returns null if there is no body, or if a window is under
-// the pointer.
 static const SLMPT_object* find_hovered() {
     if (slmpwn_det_mouse_over_win()) return nullptr;
     return slmp_find_object();
 }
 
-// Adds the label of an object. The markers of the player's ship and of the ship that the player has targeted
-// always have a label, bodies only if `names` is true, and stations never. `hovered`: the mouse pointer is on
-// the body, so its label is drawn on top.
 static void label_object(const SLMPT_object& o, bool hovered, bool names) {
     if (o.slot == -1) {  // the marker of a ship
         const bool own_ship = o.kind == SLMP_CURRENT_POSITION;
@@ -225,7 +210,6 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
 
 // ---- points on the chosen body: its cities, and the destination of the autopilot
 
-// Returns a text for the player that says what the autopilot's key does now.
 const char* slmp_det_autopilot_hint() {
     const HWSHT_ship& ship = hwsh_player();
     return ln_text(ship.mode != HWSH_FLYING_TO ? "'A' to engage Autopilot"
@@ -233,8 +217,7 @@ const char* slmp_det_autopilot_hint() {
                                                : "'A' to disengage current heading");
 }
 
-// Adds a label with a marker at a point of the body's model, and returns the label. Adds none and returns
-// null if the point lies on the far side of the body.
+// If the point of the body's model lies on the far side of the body, adds no label and returns null.
 static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
     MTT_vector view = rn_det_place(o.object, point) - slmp_view_pos;
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
@@ -242,7 +225,6 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
     // so a point behind it lies on the far side.
     if (view.z > o.depth || view.z <= 0) return nullptr;
     const float scale = slmp_focal_length / view.z;
-    // The player's option "Vertical Offset" moves the map down, in half pixels.
     SLMPT_label& label =
         add_label(PLACES, view.z, d3d_screen_width / 2 + int32_t(view.x * scale),
                   d3d_screen_height / 2 + slmp_vertical_offset / 2 + int32_t(view.y * scale), text);
@@ -251,7 +233,6 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
     return &label;
 }
 
-// Marks the cities of the body, if the player has explored the body and it is large enough on the screen.
 static void slmp_draw_city_markers(const SLMPT_object& o) {
     constexpr float SMALLEST = 100;  // pixels: bodies with a smaller radius get no markers
     const PLT_planet& body = pl_planets[o.slot];
@@ -260,7 +241,6 @@ static void slmp_draw_city_markers(const SLMPT_object& o) {
         label_place(o, body.cities[i].site_position, body.cities[i].name);
 }
 
-// Marks the point that the player has chosen for the autopilot.
 static void slmp_draw_destination_marker(const SLMPT_object& o) {
     constexpr float SMALLEST = 50;  // pixels: a body with a smaller radius gets no marker
     const INT_d3d_poly_def* model = sp_find_model(o.object.model);
@@ -270,23 +250,20 @@ static void slmp_draw_destination_marker(const SLMPT_object& o) {
         label->second_line = slmp_det_autopilot_hint();
 }
 
-// Returns the vertex of the chosen body that is under the mouse pointer, or -1.
 int slmp_find_pointed_vertex() {
     if (slmp_sel_body == -1 || slmp_objects[slmp_sel_body].kind != SLMP_BODY) return -1;
     PLT_planet& body = pl_planets[slmp_sel_body];
     const GLT_use_drawables drawables(body, &slmp_objects[slmp_sel_body].object, nullptr);
-    const int down = slmp_vertical_offset / 2;
+    const int down = slmp_vertical_offset / 2;  // by so many pixels the whole picture is moved
     return slmp_find_vertex(body, slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
                             {0, d3d_screen_width, down, d3d_screen_height + down, slmp_focal_length, false});
 }
 
 // ---- the frame
 
-// Draws the solar-system map: stars, orbits, bodies, and then all labels. Bodies have labels with their names
-// only while the player holds the key for labels.
 void slmp_display_solar_system_map() {
     UT_PERF("slmp_display_solar_system_map");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;
     rndd_clip_to_screen();
     rn_reset_scene_values();
     slmp_place_camera();
@@ -296,8 +273,8 @@ void slmp_display_solar_system_map() {
     constexpr uint32_t WHITE = 0xffffff;
     rnsl_render_distant_stars(slmp_view_pos, WHITE);
     render_orbits();
-    place_ships();               // moves the markers of the player's ship and of its target
-    slmp_project_map_objects();  // computes where all objects are seen, and fills slmp_draw_list
+    place_ships();
+    slmp_project_map_objects();  // fills slmp_draw_list, also with the markers that place_ships has moved
     render_bodies();
 
     const bool names = di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
@@ -310,7 +287,7 @@ void slmp_display_solar_system_map() {
         slmp_draw_city_markers(slmp_objects[slmp_sel_body]);
         slmp_draw_destination_marker(slmp_objects[slmp_sel_body]);
     }
-    draw_labels();  // draws what the functions above have collected
+    draw_labels();
 
     // A label with the body's figures follows the mouse pointer. It isn't needed when the camera is close to
     // the body.

@@ -21,15 +21,13 @@ static bool pressed(int key) {
 
 // ---- turning
 
-// Turns the camera by these angles. The camera can't get below the plane of the orbits, nor look straight
-// down on it.
+// The camera can't get below the plane of the orbits, nor look straight down on it.
 static void turn(int32_t pitch, int32_t yaw) {
     constexpr int32_t HIGHEST = 89'500;  // thousandths of a degree
     slmp_cam_pitch = std::clamp(slmp_cam_pitch + pitch, 0, HIGHEST);
     slmp_cam_yaw = mt_wrap_angle(slmp_cam_yaw + yaw);
 }
 
-// Turns the camera by the keys, or by the mouse while its middle button is held.
 static void turn_view() {
     // Thousandths of a degree: STEP for each frame in which a key is held, PIXEL for each pixel that the
     // mouse moves.
@@ -53,8 +51,7 @@ static float det_largest() {
     return float(d3d_screen_height / 3);
 }
 
-// These two functions return the radius of the body in the middle of the map (the chosen body or the sun): in
-// units of the map, and in pixels on the screen.
+// Radius of the body in the middle, in units of the map and in pixels on the screen.
 static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
 }
@@ -62,8 +59,8 @@ static float det_radius_in_pixels() {
     return det_radius() / slmp_view_dist * slmp_focal_length;
 }
 
-// Moves the camera so that the body in the middle has this radius on the screen, in pixels. With 0, moves it
-// as far away as possible.
+// Moves the camera so that the body in the middle has this radius on the screen. With 0, moves the camera as
+// far away as possible.
 static void zoom_to(float pixels) {
     const float distance = pixels > 0 ? det_radius() / pixels * slmp_focal_length : slmp_max_view_dist;
     slmp_view_dist = std::min(distance, slmp_max_view_dist);
@@ -86,8 +83,7 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Notes this body as the last that the player has chosen (tg_target_planet). If the player's target was
-// another body or a settlement on it, this body becomes the target. Other targets, such as ships, stay.
+// Replaces the player's target if it is a body or a settlement. Other targets, such as ships, stay.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -95,27 +91,24 @@ static void target_body(int body) {
     slmp_set_target_planet(body);
 }
 
-// Starts the painting of a detailed texture for the body. The planets near the player's ship already have
-// such textures.
 void slmp_request_picture(int body) {
+    // The planets near the player's ship already have detailed textures.
     for (const PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == body && !near.on_map) return;
     plnr_show_on_map(pl_planets[body]);
 }
 
-// Called when the player has clicked on a body. With the option "Snap to Planet" the camera then circles this
-// body, otherwise the sun. The body can also become the player's target.
 void slmp_select_body(int body) {
     const bool exists = body >= 0 && body < pl_planet_count;
     if (!exists || slmp_det_radius(slmp_objects[body]) == 0) return;  // radius 0: the body has no model
     target_body(body);
-    slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
-    slmp_sel_body = slmp_snap_to_planet ? body : -1;  // the body that the camera circles; -1: the sun
+    slmp_dest_vertex = -1;
+    slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
     // If the body in the middle would look too small or too large now, move the camera nearer or away.
     const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
-    slmp_request_picture(body);  // a detailed texture is painted in the next frames
+    slmp_request_picture(body);
 }
 
 // Returns true at the second press of a double click, and at the release that follows. Call this at every
@@ -124,7 +117,6 @@ static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
     if (!di_button_pressed(DI_LEFT)) return di_double_click;
-    // The second press comes soon after the first, at the same point.
     const bool second_press = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
                               ct_cursor_x == last_x && ct_cursor_y == last_y;
     last_press = main_frame_ms;
@@ -133,9 +125,7 @@ static bool completes_double_click() {
     return second_press || di_double_click;
 }
 
-// Reacts to a click on the map. A click on another body chooses this body; a click on the chosen body chooses
-// the point for the autopilot. Then opens the window with the body's details: after each click or only after
-// a double click, as the player has set it in the options.
+// A click on another body chooses this body. A click on the chosen body chooses the point for the autopilot.
 static void pick() {
     // The first click of a double click has moved the camera, so another body may be under the mouse pointer
     // now. The second click must not choose this other body.
@@ -149,7 +139,6 @@ static void pick() {
 
 // ---- a frame
 
-// Makes the body in the middle larger or smaller on the screen, as the player asks with keys or mouse wheel.
 static void zoom_by_keys_and_wheel() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each unit of ct_det_wheel_step; a notch is about 60
@@ -161,7 +150,6 @@ static void zoom_by_keys_and_wheel() {
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
 }
 
-// Handles mouse and keys on the map. Returns true if a window used the mouse; then the map does nothing.
 bool slmp_get_user_input() {
     UT_TRACE("Start Get Solar Map User Input");
     if (slmp_win_get_user_input()) return true;
@@ -180,7 +168,6 @@ bool slmp_get_user_input() {
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
     zoom_by_keys_and_wheel();
-    // The autopilot flies to the point that the player has chosen on a body: a vertex of the body's model.
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");

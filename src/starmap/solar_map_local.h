@@ -46,7 +46,8 @@ constexpr int SLMP_ORBIT_VERTICES = 144;  // an orbit is 72 lines with two ends 
 extern D3DT_line_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
 extern int slmp_orbit_vertex_count;
 
-float slmp_det_radius(const SLMPT_object& object);  // radius of a body or station on the map
+// Returns the radius of a body or station on the map, or 0 if it has no model.
+float slmp_det_radius(const SLMPT_object& object);
 // Sets the position of a ship's marker. If the ship is near a body, its marker stands beside this body. If
 // the ship flies between two orbits in the world, its marker stands between the same orbits on the map.
 void slmp_place_ship_marker(int ship, SLMPT_object& marker);
@@ -64,7 +65,7 @@ void slmp_place_camera();
 extern SLMPT_object* slmp_draw_list[SLMP_MAX_OBJECTS];
 extern int slmp_draw_count;
 void slmp_project_map_objects();
-SLMPT_object* slmp_find_object();  // returns the nearest body under the mouse pointer, or null
+SLMPT_object* slmp_find_object();  // returns the body under the mouse pointer, or null
 
 // Returns the vertex of a body's model that is under the mouse pointer, or -1. `camera`, `pitch` and `yaw`
 // are position and angles of the camera with which the body has been drawn, and `view` is the part of the

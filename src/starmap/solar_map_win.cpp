@@ -20,22 +20,23 @@ WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_erro
     *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
 static WNT_win* slmpwn_windows[8];  // these eight windows; drawing sorts them from back to front
 
-bool slmpwn_clicked;  // true: the player has clicked on a window in this frame
+bool slmpwn_clicked;
 
 // ---- the window CURRENT SYSTEM
 
 static char slmpwn_system_text[GLIN_BLOCK];
 static int hovered_body = -1;  // the body whose small picture is under the mouse pointer, -1 none
 
-// Draws the bodies of the system in a row. A click on a body chooses the body. The window with its details
-// opens after one click or after a double click, as the player has set it in the options.
 static void slmpwn_system_win_da_cb(WNT_pane&, int x, int y) {
+    // {}: the light stands at the camera.
     const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, {}, x, y);
+    // Another window may cover the row of bodies.
     if (body == -1 || wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) != slmpwn_system_win)
         return;
     hovered_body = body;
     if (!slmpwn_clicked) return;
     if (body != slmp_sel_body) slmp_select_body(body);
+    // If the window already shows this body, it keeps the page that is open.
     const bool shown = !slmpwn_planet_win->hidden && slmpwn_shown_body == body;
     if (!shown && (!slmp_dbl_click_details || di_double_click)) slmpwn_show_body(body);
 }
@@ -53,7 +54,6 @@ void slmpwn_show_system() {
 
 // ---- the map's options and the menu bar
 
-// Builds the window with the map's options. Positions and sizes are in pixels.
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
     WNT_pane& p = wn_add_components(*slmpwn_option_win, 0, {20, 20, 320, 280}, WN_FRAMED, nullptr);
@@ -73,8 +73,8 @@ static void slmpwn_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*slmpwn_mission_win, pane, component);
 }
 
-// Builds the menu bar of the solar-system map, from which the player opens the windows. The letter in angle
-// brackets is a key that also opens the window. The numbers are the x of each menu, in pixels.
+// The letter in angle brackets is a key that also opens the window. The numbers are the x of each menu, in
+// pixels.
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
     wn_set_menu_bar(bar, kb_solar_map_keys);
@@ -87,7 +87,6 @@ static void build_menu_bar() {
     wn_add_menu_item(bar, "CONTRACTS              <C>", slmpwn_mission_win);
 }
 
-// Creates all windows of the map and links them into a list.
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
@@ -107,18 +106,17 @@ void slmpwn_window_init() {
     miwn_create_contracts_win(*slmpwn_mission_win, slmpwn_mission_win_cb);
     wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_ship_win, slmpwn_msg_win,
                      slmpwn_mission_win});
-    slmpwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
+    slmpwn_system_win->hidden = 0;  // open from the start, though wn_set_closable has just hidden it
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);
 }
 
-// Draws the windows, and the label of the body under the mouse pointer in the row of bodies.
 void slmpwn_draw_solar_win() {
-    if (op_options_active) return;
+    if (op_options_active) return;  // the options menu of the game is open
     hovered_body = -1;
     wn_draw_window_table(slmpwn_windows, int(std::size(slmpwn_windows)));
-    lr_select_object(*slmpwn_ship_win);
-    if (hovered_body > 0)  // body 0, the sun, gets no label
+    lr_select_object(*slmpwn_ship_win);  // brings the scanner up to date
+    if (hovered_body > 0)                // body 0, the sun, gets no label
         gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     slmpwn_clicked = false;
 }

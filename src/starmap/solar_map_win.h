@@ -6,10 +6,10 @@
 extern WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win,
     *slmpwn_ship_win, *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
 
-void slmpwn_window_init();         // start-up: creates the windows
-void slmpwn_draw_solar_win();      // once a frame, after the map: draws the windows
-bool slmp_win_get_user_input();    // passes the mouse to the windows; returns true if a window used it
-bool slmpwn_det_mouse_over_win();  // returns whether the mouse pointer is over a window
+void slmpwn_window_init();       // start-up: creates the windows
+void slmpwn_draw_solar_win();    // once a frame, after the map: draws the windows
+bool slmp_win_get_user_input();  // passes the mouse to the windows; returns true if a window used it
+bool slmpwn_det_mouse_over_win();
 void slmpwn_show_error(const char* message);  // translates this English text and shows it
 
 // Call this when the map is opened: writes the data of the current system's sun into the window CURRENT

@@ -18,7 +18,6 @@
 
 constexpr int LINE = 100;  // room for a line of text
 
-// Returns the length of the longest of these lines, in characters.
 static int det_longest(std::initializer_list<const char*> lines) {
     size_t longest = 0;
     for (const char* line : lines) longest = std::max(longest, strlen(line));
@@ -32,8 +31,6 @@ static int det_label_x(int x, int characters) {
     return x + GAP + width < d3d_screen_width ? x + GAP : x - GAP - width;
 }
 
-// Draws a box with the star's name, spectral class, radius and distance, and below it a box with the fuel for
-// a jump.
 void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     if (star == -1) return;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -47,16 +44,15 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;  // how far the box with the fuel lies below the first box
-    x = det_label_x(x, characters);  // to the right of the star or, if there is no room, to its left
+    x = det_label_x(x, characters);
     // Move the label's two boxes up if they would cross the lower edge of the screen. The label of a star
     // below the edge stays outside.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
-    constexpr uint32_t BLACK = 0;  // colour of the boxes behind the texts
+    constexpr uint32_t BLACK = 0;
     wn_draw_label({name, spectra, radius, distance}, x, y, BLACK, characters);
     if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, BLACK, characters);
 }
 
-// Draws a box with the planet's name, radius, cities and population.
 void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     char name[LINE], radius[LINE], cities[LINE], people[LINE];
     snprintf(name, LINE, "%-20s : %s", ln_text("Planet"), body.name);
@@ -67,14 +63,11 @@ void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     wn_draw_label({name, radius, cities, people}, det_label_x(x, characters), y, 0);
 }
 
-// While the key for labels is held, labels the 100 brightest stars of the sky. The sky is drawn as a sphere
-// around the camera, and gl_bright_stars has each star's point on this sphere.
 void gl_draw_sky_labels(const RNT_view& view) {
     constexpr int LABELS = 100;
     if (!di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS])) return;
-    for (int i = LABELS - 1; i >= 0; --i) {  // the brightest star comes last, so its label is on top
-        MTT_vector v = gl_bright_stars[i].point;
-        // Turn the point into the view of the camera, and compute where it appears on the screen.
+    for (int i = LABELS - 1; i >= 0; --i) {       // the brightest star comes last, so its label is on top
+        MTT_vector v = gl_bright_stars[i].point;  // on the sphere around the camera that shows the sky
         mt_unrotate_point(v, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         if (v.z <= 0) continue;  // behind the camera
         const float scale = view.focal_length / v.z;

@@ -7,8 +7,8 @@
 struct PLT_planet;
 struct RNT_view;
 
-// These functions draw a label beside this point of the screen. With `show_fuel`, the label of a star also
-// says how much fuel a jump to this star would take.
+// These functions draw a label beside this point of the screen. Star -1 gets no label. With `show_fuel`, the
+// label of a star also says how much fuel a jump to this star would take.
 void gl_draw_star_label(int star, int x, int y, bool show_fuel);
 void gl_draw_planet_label(const PLT_planet& body, int x, int y);
 

@@ -13,7 +13,7 @@
 #include "ui/language.h"
 #include "weapons/weapon_tables.h"
 
-// Adds formatted text to a page. What doesn't fit is cut off.
+// What doesn't fit into the page is cut off.
 [[gnu::format(printf, 2, 3)]] static void add(char text[GLIN_PANEL], const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -21,7 +21,6 @@
     va_end(values);
 }
 
-// Returns whether the player has explored anything of the star's system.
 static bool is_known(int star) {
     constexpr uint32_t ALL_BODIES = 0x7fff'ffff;  // one bit for each of the 31 bodies
     return gl_explore_db[gl_galaxy_db[star].hip] & ALL_BODIES;
@@ -43,8 +42,6 @@ static const struct {
 static const char* const STAR_SIZES[] = {"Super Super Giant", "Super Giant", "Giant",    "Giant",
                                          "Sub-Giant",         "Dwarf",       "Sub-Dwarf"};
 
-// Adds the body's population, number of cities and description to the text. Then adds the list of goods,
-// unless `market` is null.
 static void add_people(const PLT_planet& body, const ECT_market* market, char* text) {
     add(text, "\n%-24s : %u", ln_text("Population"), body.population);
     add(text, "\n%-24s : %d", ln_text("Number of Cities"), body.city_count);
@@ -52,9 +49,6 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
     if (market) glin_draw_market_list(*market, text);
 }
 
-// Writes the page about a star; -1 stands for the star at which the player is. `system` is the sun's record
-// in the list of bodies: it also holds the population and the number of cities of the whole system. If
-// `market` is true, the page ends with the list of goods.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -68,8 +62,6 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
     add(text, "\n%-12s %f %s", ln_text("LUMINOSITY"), double(s.luminosity), ln_text("that of SOL"));
     add(text, "\n%-12s %f", ln_text("ABS MAG"), double(s.abs_mag));
 
-    // Find the row of the table for the star's spectral class. The last row, without letters, is for unknown
-    // classes.
     const auto* type = STAR_TYPES;
     while (type->letters[0] && !strchr(type->letters, s.spectra[0].letter)) ++type;
     const unsigned size = s.spectra[0].luminosity & 15;  // the low four bits hold the luminosity class
@@ -92,8 +84,7 @@ struct Unit {  // a unit of time
     const char* name;
 };
 }  // namespace
-// Adds a line with a duration, written with one decimal: in the large unit if the duration is longer than one
-// such unit, otherwise in the small unit.
+// The duration is written with one decimal.
 static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
                        const Unit& large) {
     const Unit& unit = seconds > large.seconds ? large : small;
@@ -101,8 +92,6 @@ static void add_period(char* text, const char* caption, uint32_t seconds, const 
         seconds / (unit.seconds / 10) % 10, ln_text(unit.name));
 }
 
-// Writes the page about a planet or moon of this star; -1 stands for the star at which the player is. If
-// `market` is true and the body has a market in a city or station, the page ends with the list of its goods.
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
     // The game counts 356 days as a year.
     constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};
@@ -123,7 +112,6 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 
 // ---- market lists
 
-// Adds to the text a table of all goods that this market sells, with quantity and price.
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
                                                     "EQUIPMENT"};
@@ -154,11 +142,9 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
 static constexpr int ROWS = 5, WIDTH = 100;
 static constexpr int LEFT = 0, MIDDLE = 37, RIGHT = 65;  // where the three columns begin
 
-// Writes formatted text into a block of text with ROWS rows, beginning at this row and column. Writes nothing
-// if the block has no such row.
 __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int column, const char* format,
                                                       ...) {
-    if (row >= ROWS) return;
+    if (row >= ROWS) return;  // a star can have more names and numbers than there are rows
     char line[200];
     va_list values;
     va_start(values, format);
@@ -170,7 +156,6 @@ __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int 
     if (strlen(line) < room) at[strlen(line)] = ' ';  // separates the new text from older text behind it
 }
 
-// Fills the block with empty rows.
 static void start_block(char* block) {
     memset(block, ' ', GLIN_BLOCK - 1);
     block[GLIN_BLOCK - 1] = 0;
@@ -179,9 +164,6 @@ static void start_block(char* block) {
 
 enum : bool { MAIN_NUMBERS = false, ALL_NUMBERS = true };
 
-// Writes the star's names and its numbers in star catalogues into the first column of the text `block`, one
-// in each row. If `all` is false, leaves out the numbers in the Henry Draper and Gliese catalogues, and the
-// star's index in the game's own table.
 static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     int row = 0;
     if (star.name[0]) put(block, row++, LEFT, "%-14s %s", ln_text("COMMON NAME"), star.name);
@@ -210,9 +192,6 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, LEFT, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
-// Writes the star's spectral class into the third column of the text `block`, and the state of the system
-// below it. If the player hasn't explored the system, the state is UNEXPLORED SYSTEM. Otherwise it says how
-// dangerous a system of humans is, and for other systems ALIEN SYSTEM or UNINHABITED.
 static void put_spectra_and_state(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);
@@ -233,19 +212,16 @@ static void put_spectra_and_state(char* block, int star) {
     }
 }
 
-// Writes a block of text about a star, five rows with three columns: all its names and catalogue numbers, its
-// position, and its spectral class with the state of the system (such as UNINHABITED).
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     start_block(text);
-    put_designations(text, s, ALL_NUMBERS);  // in the left column
-    // The middle column: position in parsecs, and distance from the current star.
+    put_designations(text, s, ALL_NUMBERS);
     put(text, 0, MIDDLE, "%-12s X %f", ln_text("POSITION"), double(s.x));
     put(text, 1, MIDDLE, "%-12s Y %f", "", double(s.y));
     put(text, 2, MIDDLE, "%-12s Z %f", "", double(s.z));
     put(text, 3, MIDDLE, "%-12s %f", ln_text("DISTANCE"),
         double(gldb_det_star_distance(sl_cur_star_id, star)));
-    put_spectra_and_state(text, star);  // in the right column
+    put_spectra_and_state(text, star);
 }
 
 void glin_draw_star_summary(int star, char text[GLIN_BLOCK]) {

@@ -8,9 +8,10 @@ struct PLT_planet;
 constexpr int GLIN_BLOCK = 501;     // room for five rows of 100 characters, and the ending zero
 constexpr int GLIN_PANEL = 16'000;  // room for any page with its list of goods
 
-// These two functions write a page about a star or a planet. If `market` is true, the page ends with the list
-// of goods that the market sells: the caller checks whether the player has the trading computer that this
-// list needs.
+// These two functions write a page about a star or a planet. Star -1 stands for the star at which the player
+// is. `system` is the record of the star's sun, which also holds the population, cities and market of the
+// whole system. If `market` is true, the page ends with the list of goods that the market sells: the caller
+// checks whether the player has the trading computer that this list needs.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]);
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]);
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]);  // adds the list to the text

@@ -22,7 +22,7 @@ static const MTT_vector SUN = {100'000, 0, 0};  // the light shines from the rig
 
 // A window shows small pictures of all bodies of the system in a row, and a large picture of the body that
 // the player has chosen.
-int gl_sel_body;                                                     // number of the chosen body
+int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // for the small pictures of all bodies
 // For the large picture of the chosen body: the body and its air. Only solid bodies use them.
 static RNT_poly_object chosen_object, chosen_air;
@@ -31,16 +31,16 @@ static RNT_poly_object chosen_object, chosen_air;
 static bool nebula_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
-// Rows in the Poly Table (the table of all models) of the models of the sun, the gas giants and their rings.
-// When another system is shown, its models replace these.
+// Rows in the Poly Table of the models of the sun, the gas giants and their rings. When another system is
+// shown, its models replace these.
 static uint16_t large_models[SL_MAX_BODIES], ring_models[SL_MAX_BODIES];
 
 static bool is_large(const PLT_planet& body) {
     return pl_is_sun(body.type) || pl_is_gas_giant(body.type);
 }
 
-// Makes the models of a smooth ball and of the air around it, by building a gas giant, whose model is a
-// smooth ball with air. For this, borrows the first record of gl_planets, which holds no system yet.
+// The model of a gas giant is a smooth ball with air. So this function builds a gas giant. For this it
+// borrows the first record of gl_planets, which holds no system yet.
 void gl_create_map_models() {
     // No system has been shown yet, so there are no models to replace.
     std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
@@ -56,12 +56,12 @@ void gl_create_map_models() {
     pl_generate_planet_structure(body);
     gl_ball_model = objects[0].model;
     body.atmos_object = &airs[0];
-    if (plat_create_planet_atmos(body) == 0) gl_ball_air = airs[0].model;  // 0 is success
+    if (plat_create_planet_atmos(body) == 0) gl_ball_air = airs[0].model;
     pl_clear_planet(body);
 }
 
-// Builds the model of a large body (the sun or a gas giant), which is the n-th large body of its system. In
-// the table of models, it replaces the n-th large body of the previous system.
+// The body is the n-th large body of its system: the sun or a gas giant. In the Poly Table, it replaces the
+// n-th large body of the previous system.
 static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
@@ -70,14 +70,13 @@ static void build_large_body(PLT_planet& body, int n) {
     ring_models[n] = body.model_slot;
 }
 
-// Makes the texture in this slot a square with this edge, unless it has that size already.
 static void set_texture_size(int slot, int edge) {
     BMT_texture& texture = bm_textures[slot];
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// Prepares a solid body for its small picture. In these pictures all solid bodies have the model of the same
-// smooth ball, so this function only makes the body's texture and the colour of its air.
+// In the small pictures all solid bodies have the model of the same smooth ball. So this function only makes
+// the body's texture and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
@@ -85,7 +84,6 @@ static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     body.atmos_object = &air;
 }
 
-// Makes the system of this star and builds its models. The sun becomes the chosen body.
 void gl_load_preview(int star) {
     UT_TRACE("Generating Planetary System");
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
@@ -96,17 +94,15 @@ void gl_load_preview(int star) {
     UT_TRACE("Leaving Planetary System");
 }
 
-// If the body has an unknown type, logs an error and makes the body a red rock.
 static void replace_unknown_type(PLT_planet& body) {
     if (is_large(body) || pl_is_rock(body.type) || body.type == PL_LIFE || pl_is_desert(body.type)) return;
     UT_ERROR("Unrecognised Planet Type %d", body.type);
     body.type = PL_RED_ROCK;
 }
 
-// Makes the texture for the small picture of body `n` and, if the body is a sun or gas giant, its model.
 // `large_bodies` counts the suns and gas giants that have been built.
 static void build_preview_model(int n, int& large_bodies) {
-    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // pixels
     PLT_planet& body = gl_planets[n];
     objects[n] = airs[n] = {};
     body.object = &objects[n];
@@ -120,9 +116,6 @@ static void build_preview_model(int n, int& large_bodies) {
     objects[n].texture = uint16_t(body.texture_slot);
 }
 
-// Builds models and textures of all bodies in gl_planets, for the row of small pictures that shows the bodies
-// of a system side by side. The sun and gas giants ("large" bodies) have models of their own. All others are
-// drawn as the same smooth ball.
 void gl_build_preview_models() {
     plnr_near_planets[1] = {};  // stops the painting of a finer texture for a body of the previous system
     int large_bodies = 0;
@@ -133,8 +126,6 @@ void gl_build_preview_models() {
     plrg_copy_ring_text();  // sends the painted rings to the graphics device
 }
 
-// Chooses the body that is shown enlarged beside the small pictures of all bodies of the system. Paints its
-// texture and, if it is solid, builds its model with all mountains.
 void gl_choose_preview_body(int n) {
     // The model is built from a copy of the body's record: building it removes cities, towns and volcanoes
     // from the record if there is no room for them on the ground, and the system editor would then save the
@@ -166,12 +157,10 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// Draws a ball with the texture of the nebula that the player has chosen in the system editor, without a
-// night side. The ball is drawn twice, and the light of both pictures adds up, because the textures of
-// nebulae are dark.
+// The ball is drawn twice, and the light of both pictures adds up, because the textures of nebulae are dark.
 static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
-    constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
+    constexpr double ROOM = 1.2;
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
     ball.mode = RN_KEEP;         // the renderer keeps the blending that is set below
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -186,13 +175,12 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
     }
 }
 
-// Draws the body, turned by this angle, as the open page needs it: alone, or behind a plant or animal.
 static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
-    // Height of the view ÷ height of the body. A ring may touch the edges of the view.
+    // With a room of 1, a ring touches the edges of the view.
     const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
     constexpr double BACKDROP_ROOM = 0.9;  // behind a plant or animal, the planet is larger than the view
     constexpr int32_t TILT = 30'000;       // thousandths of a degree
-    if (nebula_shown)                      // in the system editor, while the player chooses a nebula
+    if (nebula_shown)
         draw_nebula_ball(body, angle);
     else if (page == GL_PAGE_BODY)
         gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, pl_is_sun(body.type) ? 0 : TILT);
@@ -202,9 +190,6 @@ static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
 }
 
-// Draws the large picture of the body that the player has chosen. The body turns by a step in each call,
-// unless `held_angle` points to an angle that the player has set. x and y are the corner of the pane on the
-// screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree
     static int32_t angle;

@@ -2,7 +2,7 @@
 // preview. Its bodies are in gl_planets. This file builds their models and textures, and draws them.
 //
 // A preview exists until the next one is loaded. The new preview gets the same texture slots and the same
-// rows in the Poly Table (the table of all models).
+// rows in the Poly Table.
 #pragma once
 #include <cstdint>
 
@@ -15,7 +15,7 @@ extern int gl_sel_body;  // number of the chosen body, which gl_draw_preview_bod
 // Start-up, after the models of the planets' spheres have been made: makes gl_ball_model and gl_ball_air.
 void gl_create_map_models();
 // Models of a smooth ball and of the air around it, with which small pictures of solid bodies are drawn. Both
-// are rows in the Poly Table (the table of all models).
+// are rows in the Poly Table.
 extern uint16_t gl_ball_model, gl_ball_air;
 
 void gl_load_preview(int star);  // makes the system of this star, and sets gl_sel_body to its sun
