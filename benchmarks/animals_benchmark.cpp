@@ -9,14 +9,12 @@
 #include "scenes/herds.h"
 #include "surface/fractal.h"
 
-// Builds the ground around the player's ship, step by step, until this phase of the work is next.
+// frsd_cull_sd_fractal_poly_faces does the next step of building the ground around the player's ship.
 static void run_builder_until(FRT_phase phase) {
     do frsd_cull_sd_fractal_poly_faces();
     while (fr_fractal_state != phase);
 }
 
-// Measures how long the game takes to create an animal, to draw a frame with and without animals, and to
-// place animals on the ground.
 void benchmark_animals() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
@@ -34,7 +32,7 @@ void benchmark_animals() {
     printf("%14s%d animals, %d awake, %d in sight\n", "", fran_active.count, fran_counts.awake,
            fran_counts.visible);
     measure("a frame with these animals", scene_finish_world);
-    const FRANT_herd all = fran_active;  // to bring the animals back afterwards
+    const FRANT_herd all = fran_active;
     fran_active.count = 0;
     measure("the same frame without animals", scene_finish_world);
     fran_active = all;
@@ -43,9 +41,8 @@ void benchmark_animals() {
         fran_move_animals();
     });
 
-    // The game builds the ground around the ship again and again. Each time (a cycle), it also places the
-    // animals again, over many frames: fran_create_animals places some of them, and returns true when all are
-    // placed.
+    // Each time the game builds the ground around the ship (a cycle), it also places the animals again, over
+    // many frames: fran_create_animals places some of them, and returns true when all are placed.
     run_builder_until(FR_PHASE_ANIMALS);
     measure("placing all animals of a cycle",
             [] {

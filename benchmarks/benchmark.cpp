@@ -48,7 +48,6 @@ static const struct {
 };
 // clang-format on
 
-// Runs `work` again and again for half a second, at least three times, and prints the shortest time.
 void measure(const char* what, const std::function<void()>& work, const Preparation& preparation) {
     constexpr double ENOUGH = 500;  // milliseconds for all runs together
     constexpr int FEWEST_RUNS = 3, MOST_RUNS = 1'000;
@@ -62,7 +61,6 @@ void measure(const char* what, const std::function<void()>& work, const Preparat
     printf("%9.3f ms  %s\n", best, what);
 }
 
-// Runs the benchmarks. Returns 0 if all of them have ended normally.
 int main(int argc, char** argv) {
     if (argc < 2 || !sy_enter_folder(argv[1])) {
         fprintf(stderr, "usage: corvane_benchmarks FOLDER [PART]\n");

@@ -13,9 +13,8 @@ static void place_settlements() {
     frbd_place_settlements(*fr_planet, fr_base_face_area);
 }
 
-// Measures how long it takes to draw the planet's first city from this distance, and to draw the same view
-// without cities. `with` and `without` are the texts that are printed beside the two times. At the end builds
-// the cities again.
+// Measures the same view with and without the cities, and then builds the cities again. `with` and `without`
+// are the texts that are printed beside the two times.
 static void measure_view(const char* with, const char* without, double distance) {
     constexpr double SUN_HEIGHT = 60;  // degrees
     scene_view_city(frbd_city_db.cities[0], distance, SUN_HEIGHT);
@@ -30,8 +29,8 @@ static void measure_view(const char* with, const char* without, double distance)
 // A planet whose first city has 1,263 buildings.
 constexpr int HIP = 70'890, BODY = 11;
 
-// Measures how long the game computes for cities. The time of the graphics card doesn't count. Each call of
-// frbd_create_city lays out some more buildings, and returns true when all settlements are complete.
+// The time of the graphics card doesn't count here. Each call of frbd_create_city lays out some more
+// buildings, and returns true when all settlements are complete.
 void benchmark_cities() {
     scene_start_game();
     measure("creating the building types of a system", [] { sdbd_create_sys_build(HIP); });
@@ -41,7 +40,7 @@ void benchmark_cities() {
     // Placing the settlements again deletes their buildings, so that each run has buildings to lay out.
     measure("a step of laying out the settlements", [] { frbd_create_city(); },
             {.before_each_run = place_settlements});
-    while (!frbd_create_city()) {  // until all are complete
+    while (!frbd_create_city()) {
     }
 
     constexpr double DISTANCE = 8'000, SUN_HEIGHT = 60;  // SUN_HEIGHT: degrees
@@ -55,7 +54,6 @@ void benchmark_cities() {
     measure("testing a ship above the city for a collision with its buildings", cobd_det_ship_city_collision);
 }
 
-// Measures how long it takes to draw a frame with a large city, by day and by night.
 void benchmark_city_frames() {
     d3d_no_window = false;
     scene_start_game();

@@ -6,8 +6,6 @@
 #include "career/contracts/mission_events.h"
 #include "scenes/game.h"
 
-// Measures how long it takes to create the offers of a system. Then accepts contracts until there is no room
-// for more, and measures what the game does with them in each frame.
 void benchmark_contracts() {
     scene_start_game();
     measure("creating the offers of Sol", mi_create_system_missions);
@@ -21,6 +19,7 @@ void benchmark_contracts() {
             miwn_create_mission_text();
             mi_update_user_mission_elapsed_time();
         }
+        // Otherwise contracts would expire in later runs.
         for (MIT_mission& contract : mi_accepted()) contract.elapsed = 0;
     });
 }

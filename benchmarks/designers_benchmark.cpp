@@ -10,8 +10,6 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-// Opens each designer (a screen for designing ships, trees and so on), enlarges its largest window as far as
-// possible, and measures how long a frame takes.
 void benchmark_designers() {
     d3d_no_window = false;
     scene_start_game();

@@ -9,14 +9,11 @@
 #include "scenes/dock.h"
 #include "scenes/game.h"
 
-// Runs a frame and waits until the graphics card has drawn it.
 static void run_frame() {
     scene_run_frames(1);
     scene_wait_for_drawing();
 }
 
-// Measures the time for a frame in the dock of Earth's station, for updating the ship advertisement (a
-// turning picture of a ship that is for sale), and for filling the lists of goods.
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();

@@ -11,8 +11,6 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 
-// Measures how long a frame of the galactic map takes, a frame of the editor, a change to a planet, and the
-// deletion of a planet.
 void benchmark_editor() {
     d3d_no_window = false;
     scene_start_game();

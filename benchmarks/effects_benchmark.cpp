@@ -13,16 +13,14 @@
 #include "weapons/particles.h"
 #include "world/world.h"
 
-// Fills the pool of particles.
 static void fill_particles() {
     pt_clear_particles();
     constexpr float SIZE = 20, SPEED = 5;
     while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, SIZE, {0, 0, 1}, SPEED);
 }
 
-// Prepares an explosion: creates a fighter in slot 1, which the benchmark will destroy. The fighter carries
-// cargo, so that containers fly out. The camera is at this distance from the fighter, and the player's ship
-// is far away. scene_play carries out these lines of text (scenes/stage.h).
+// Creates a fighter in slot 1, which the benchmark will destroy. It carries cargo, so that containers fly
+// out. The camera is at this distance from the fighter, and the player's ship is far away.
 static void set_victim(int distance) {
     scene_play(
         "clear\n"
@@ -32,8 +30,6 @@ static void set_victim(int distance) {
     scene_play("camera at 0 0 " + std::to_string(-distance));
 }
 
-// Puts ten pairs of fighters around the player's ship, lets the two ships of each pair attack each other, and
-// runs 80 ticks, after which they are shooting. Fighters 0 and 1 are a pair, 2 and 3 the next, and so on.
 void benchmark_set_fight() {
     constexpr int FIGHTERS = 20;
     scene_play("clear");
@@ -45,14 +41,13 @@ void benchmark_set_fight() {
         scene_play("ship Tern at " + std::to_string(x) + " " + std::to_string(y) +
                    (in_front ? " 2200 turned 180 speed 10" : " -200 speed 10"));
     }
-    // Ship 0 is the player's, so fighter i is ship i + 1.
+    // Fighters 0 and 1 are a pair, 2 and 3 the next, and so on. Ship 0 is the player's, so fighter i is ship
+    // i + 1.
     for (int i = 0; i < FIGHTERS; ++i)
         scene_play("let ship " + std::to_string(i + 1) + " attack ship " + std::to_string((i ^ 1) + 1));
     scene_play("ticks 80");
 }
 
-// Measures how long a tick takes with as many ships, shots and particles as possible. Then measures frames
-// with the explosion of a ship, with the camera at four distances.
 void benchmark_effects() {
     d3d_no_window = false;
     const auto two_passes = [] {  // two calls, because most ships look for debris only in every second one
@@ -62,7 +57,6 @@ void benchmark_effects() {
     constexpr int NARROW = 2'000, WIDE = 6'000;  // half the width of the cube that contains the ships
     measure("two collision passes with 500 near ships and 500 pieces of debris", two_passes,
             {.before_each_run = [] { scene_make_crowd(NARROW); }});
-    // Fills the pools of ships, debris, shots, missiles and particles.
     const auto fill_world = [] {
         scene_make_crowd(WIDE);
         scene_play("ticks 3");

@@ -8,7 +8,6 @@
 #include "scenes/game.h"
 #include "world/world.h"
 
-// Measures how long a whole frame of the game takes, docked and in open space, then a tick and a jump.
 void benchmark_flight() {
     constexpr int TAU_CETI = 8102;  // Hipparcos number
     d3d_no_window = false;

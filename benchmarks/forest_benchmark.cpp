@@ -10,9 +10,6 @@
 #include "scenes/ground.h"
 #include "surface/fractal.h"
 
-// Measures how long the game takes to create the designs of Earth's plants, to draw a frame with and without
-// a forest, to plant trees on a part of the ground, and to find the visible trees when the pool of trees is
-// full.
 void benchmark_forest() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;

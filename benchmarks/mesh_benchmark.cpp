@@ -8,11 +8,9 @@
 #include "mesh/sphere.h"
 #include "mesh/topology.h"
 
-// Measures how long each step takes that builds the model of a planet, from a sphere to a model that can be
-// drawn. `work` is the model that is being built.
 void benchmark_mesh() {
     in_create_poly_defs();
-    SDT_work_poly& work = sd_work_poly;
+    SDT_work_poly& work = sd_work_poly;  // the model that is being built
     measure("building a planet's sphere with 8,192 faces", [&] {
         constexpr float RADIUS = 5'000;
         sdpg_create_planet_sphere(work, RADIUS);

@@ -4,15 +4,12 @@
 #include "planets/texture/texture_sphere.h"
 #include "planets/texture/texture_utility.h"
 
-// Measures how long it takes to paint a texture of 512 x 512 pixels from this template.
 static void measure_picture(const char* what, const TXT_template& t) {
     constexpr int EDGE = 512, SEED = 1;
     measure(what, [&t] { txut_generate_temp(t, EDGE, SEED, &tx_text_generators[1], tx_blend_steps); });
 }
 
-// Measures how long it takes to paint a slice of a detailed texture: about this many pixels, in whole rows.
-// (The game paints such a texture over many frames, a slice in each.) `map` says which part of the planet the
-// texture shows.
+// A slice has about this many pixels, in whole rows. `map` says which part of the planet the texture shows.
 static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_map& map) {
     constexpr int SEED = 1;
     static TXT_generator g;
@@ -26,8 +23,6 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     });
 }
 
-// Measures how long it takes to paint the textures of all kinds of bodies. The detailed textures of near
-// planets are painted in slices, over many frames: for them, measures a slice.
 void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();

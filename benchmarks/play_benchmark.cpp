@@ -44,7 +44,6 @@ static void set_ring() {
     scene_set_sun_behind();
 }
 
-// Holds the player's ship at this height above a place on Earth, by day.
 static void set_above_earth(const Ground_place& place, double height) {
     constexpr int SOL = 0, EARTH = 3;
     constexpr double PITCH = 10, SUN_HEIGHT = 60;  // degrees
@@ -87,8 +86,6 @@ struct Timing {
 };
 }  // namespace
 
-// Runs 100 frames of the game as it is now. Returns the median and the 99th percentile of their times, and
-// the most draw calls and triangles in one frame.
 static Timing time_frames() {
     constexpr int FRAMES = 100;
     scene_run_frames(3);  // the first frames after the set-up take longer
@@ -109,9 +106,8 @@ static Timing time_frames() {
     return timing;
 }
 
-// Measures the scene that `set_scene` starts, with or without drawing. Runs the scene in a new process, so
-// that each measurement starts from the same state of the game; that process returns the times in shared
-// memory. Ends the program if this fails.
+// Runs the scene in a new process, so that each measurement starts from the same state of the game. That
+// process returns the times in shared memory.
 static Timing time_scene(void (*set_scene)(), bool drawn) {
     void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) _exit(1);
@@ -130,8 +126,7 @@ static Timing time_scene(void (*set_scene)(), bool drawn) {
     return timing;
 }
 
-// Measures each scene twice: with drawing, and without, to tell the game's own time from that of the graphics
-// card.
+// Also measures each scene without drawing, to tell the game's own time from that of the graphics card.
 void benchmark_play() {
     for (const auto& scene : SCENES) {
         const Timing drawn = time_scene(scene.set, true), undrawn = time_scene(scene.set, false);

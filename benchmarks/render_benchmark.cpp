@@ -12,11 +12,10 @@
 #include "ships/hw_ship.h"
 #include "weapons/sys_weapon_design.h"
 
-// Places this many ships in front of the camera, and all others behind it.
 static void place_ships(int in_view) {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         hwsh_ships[i].object->position = {float(i % 20) * 100 - 950, float(i / 20) * 100 - 500, 2'000};
-        if (i >= in_view) hwsh_ships[i].object->position.z = -2'000;
+        if (i >= in_view) hwsh_ships[i].object->position.z = -2'000;  // behind the camera
     }
 }
 
@@ -25,8 +24,6 @@ static void draw_ships() {
     rnsh_render_flames();
 }
 
-// Fills the pool of ships with copies of one complicated ship. Measures how long it takes to draw them when
-// 0, 1 and 40 of the ships are in view.
 void benchmark_render() {
     d3d_open({1280, 1024, 32}, true);
     in_create_poly_defs();
@@ -36,7 +33,6 @@ void benchmark_render() {
     sd_init_design_library();
     sdwd_init();
 
-    // Builds the freighter with the most parts, and arms it with human lasers and rail guns.
     sdshwn_ship_type = 27;  // a large freighter with wings and four engines
     sdsh_create_ship();
     SDSHT_ship& design = sdsh_ship_temp.ship;

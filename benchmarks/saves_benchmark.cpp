@@ -13,8 +13,7 @@
 
 namespace fs = std::filesystem;
 
-// Measures how long each step of saving and loading takes. Works in a temporary game folder, which is deleted
-// at the end. The "image" of a saved game is the content of its file, in memory.
+// The "image" of a saved game is the content of its file, in memory.
 void benchmark_saves() {
     const fs::path folder = fs::current_path() / ".saves_benchmark";
     if (!scene_enter_game_folder(folder)) return;

@@ -15,14 +15,13 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// Measures how long it takes to draw a body of the current system from its sunlit side. The distance between
-// the camera and the body's centre is given in radii of the body.
+// `distance` is the distance of the camera from the body's centre, in radii of the body.
 static void measure_view(const char* what, int body_number, float distance) {
     const PLT_planet& body = pl_planets[body_number];
     scene_move_to_origin(body);
 
-    // Places the camera between the body and the sun, looking at the body. The sun itself can be seen from
-    // any direction.
+    // Places the camera between the body and the sun, so that the sunlit side is seen. The sun itself can be
+    // seen from any direction.
     MTT_vector camera = body_number ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
     mt_divide_vector(camera, mt_vector_length(camera) / (body.radius * distance));
     sc_camera_pos = camera;
@@ -31,8 +30,6 @@ static void measure_view(const char* what, int body_number, float distance) {
     measure(what, scene_finish_world);
 }
 
-// Measures how long it takes to draw bodies of Sol's system from several distances, then the galactic map and
-// the solar-system map.
 void benchmark_scene() {
     constexpr int SUN = 0, EARTH = 3, SATURN = 6;
     d3d_no_window = false;

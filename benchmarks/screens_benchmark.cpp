@@ -13,8 +13,7 @@
 #include "screens/scanner/scanner_lists.h"
 #include "ships/hw_ship.h"
 
-// Measures the time for a frame with many windows, and for filling the scanner's list. Also prints how much
-// of the 2D layer (the picture of all windows and texts) is sent to the graphics card in a frame.
+// The 2D layer is the picture of all windows and texts.
 void benchmark_screens() {
     d3d_no_window = false;
     scene_start_game();

@@ -6,7 +6,6 @@
 #include "shipgen/ship_templates.h"
 #include "weapons/sys_weapon_design.h"
 
-// Measures how long it takes to build a small, a complicated and a large ship from their parameters.
 void benchmark_ships() {
     in_create_poly_defs();
     sd_init_design_library();

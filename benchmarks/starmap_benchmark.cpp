@@ -33,7 +33,6 @@ static void read_star_bytes() {
     fclose(file);
 }
 
-// Measures how long the player waits during a jump to Sol, whose system has 20 bodies.
 static void measure_visit() {
     // Starts the parts of the game that the bodies and stations of a system need.
     d3d_open({1280, 1024, 32}, true);
@@ -51,7 +50,6 @@ static void measure_visit() {
             {.before_each_run = scene_leave_system});
 }
 
-// Measures how long it takes to read the star table, to generate star systems, and to enter a system.
 void benchmark_starmap() {
     measure("reading the file of the star table", read_star_bytes);
     in_create_poly_defs();

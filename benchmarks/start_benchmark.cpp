@@ -13,8 +13,7 @@
 #include "scenes/options.h"
 #include "ships/hw_station.h"
 
-// Returns the milliseconds until the work is done and the next frame is drawn. Runs the work only once, as
-// the game does: a second run would be faster.
+// Runs the work only once, as the game does: a second run would be faster.
 static double time_until_drawn(const std::function<void()>& work) {
     return scene_time([&work] {
         work();
@@ -23,8 +22,6 @@ static double time_until_drawn(const std::function<void()>& work) {
     });
 }
 
-// Measures how long the start takes, and how long jumps to stars near Sol take. Counts only jumps into
-// systems with a station, because these take longest.
 void benchmark_start() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};
@@ -38,6 +35,7 @@ void benchmark_start() {
     for (int star = gl_sol_index + 1; star < gl_star_count && times.size() < JUMPS; ++star) {
         if (gldb_det_star_distance(gl_sol_index, star) > NEAR) continue;
         const double time = time_until_drawn([star] { sl_jump_to_solar_system(star, SL_VISIT, 0); });
+        // Jumps into systems with a station take longest.
         if (hwst_stations[0].in_use) times.push_back(time);
     }
     std::ranges::sort(times);

@@ -10,8 +10,6 @@
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
-// Measures how long a frame takes with and without a station, then how long it takes to create stations, and
-// to turn them, which the game does in each tick.
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();

@@ -12,9 +12,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Prints the time of the slowest step in which the game builds the ground around the player's ship. Runs
-// through all steps five times and keeps the shortest time of each, because other programs on the computer
-// can only make a step longer.
+// Runs through all steps five times and keeps the shortest time of each, because other programs on the
+// computer can only make a step longer.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step
@@ -32,8 +31,6 @@ void measure_surface_steps() {
            best.size());
 }
 
-// Measures how long a frame takes at heights from orbit down to the ground, then the steps in which the game
-// builds the ground around the ship, and the search for the ship's altitude.
 void benchmark_surface() {
     constexpr Ground_place PLACE = {-3, 140};  // latitude and longitude, far from cities
     d3d_no_window = false;

@@ -13,8 +13,7 @@
 #include "ships/roles/hw_ship_patrol.h"
 #include "world/world.h"
 
-// Creates this many ships that fly to planets. The ships have no purpose (such as trader or pirate), so they
-// never do anything else.
+// The ships have no purpose (such as trader or pirate), so they never do anything else.
 static void send_ships_to_planets(int count) {
     constexpr uint32_t ALL_FORMATS = 127;  // a bit for each list of ship designs
     constexpr uint8_t WEAPON_GRADE = 3;
@@ -28,28 +27,24 @@ static void send_ships_to_planets(int count) {
     }
 }
 
-// Moves all ships by one tick.
+// Ships without a purpose have no handler that flies their mode, so this function does it.
 static void move_ships() {
     hwshmv_move_system_ships();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) hwshmv_move_ship_mode(hwsh_ships[i]);
 }
 
-// Fills the pool of ships with pirates.
 static void fill_with_pirates() {
     scene_remove_other_ships();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         scene_add_role("Swift", HWSH_PIRATE, {float(i % 23 * 2'000), float(i / 23 * 2'000), 0});
 }
 
-// Lets every ship look for a target.
 static void search_for_prey() {
     hwshcb_count_attackers();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
-// Measures the time for ticks in Sol's system with its usual ships, and then with as many ships around the
-// player as the pool can hold: 499. Ships near the player take more time than distant ones.
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
@@ -59,7 +54,7 @@ void benchmark_traffic() {
     });
     measure("creating the ships of Sol's system", sl_create_sys_ships,
             {.before_each_run = scene_remove_other_ships});
-    scene_fly_beside();  // near Earth; the next ships are created around the player
+    scene_fly_beside();  // the next ships are created around the player: near ships take more time
     measure("a tick of 499 near ships that fly to planets", move_ships,
             {.before_each_run = [] { send_ships_to_planets(499); }});
     measure("a tick of 250 such ships", move_ships, {.before_each_run = [] { send_ships_to_planets(250); }});

@@ -4,8 +4,6 @@
 #include "ui/language.h"
 #include "ui/win_build.h"
 
-// Measures how long it takes to draw eight open windows that cover each other, with sliders and 2,000
-// characters of text.
 void benchmark_ui() {
     constexpr int COUNT = 8;
     d3d_open({1280, 1024, 32}, true);
