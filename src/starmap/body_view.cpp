@@ -172,8 +172,8 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
 
     // Pixels. Each moon stands below the previous moon, the first below its planet.
     constexpr int FIRST_PLANET = 120, PLANETS_DOWN = 65, FIRST_MOON_DOWN = 30, MOON_STEP = 20;
-    int columns[SL_MAX_BODIES];   // x of the middle of each body
-    int next = x + FIRST_PLANET;  // x at which the room of the next planet begins
+    int columns[SL_MAX_BODIES];  // x of the middle of each body
+    int next_left = x + FIRST_PLANET;
     for (int i = 1; i < count; ++i) {
         PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
@@ -183,8 +183,8 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             columns[i] = columns[body.parent];
             middle_y += FIRST_MOON_DOWN + MOON_STEP * (body.moon_no - 1);
         } else {
-            columns[i] = next + size.half_width;
-            next = columns[i] + size.half_width;
+            columns[i] = next_left + size.half_width;
+            next_left = columns[i] + size.half_width;
         }
         if (draw_strip_body(body, size.view_width, sun_colour, sun, columns[i], middle_y)) hovered = i;
     }

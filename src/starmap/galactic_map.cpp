@@ -95,7 +95,7 @@ void gl_select_star(int star) {
     // Without a chosen star, the map shows the current system. But in the system editor, the system that the
     // player is changing stays.
     if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);
-    system_win().hidden = 1;
+    system_win().hidden = 1;  // load_system may have opened it
 }
 
 void gl_show_found_star(int star) {

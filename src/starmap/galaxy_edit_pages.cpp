@@ -63,6 +63,8 @@ struct Colour {
     uint32_t* value;
 };
 }  // namespace
+// The controls of a colour: sliders for red, green and blue, then these two.
+constexpr int SWATCH = 3, FRAME = 4;
 static int32_t channels[4][3];  // values of the sliders: for each column red, green and blue, from 0 to 255
 
 static void add_colour(WNT_pane& p, int column, const Colour& colour, int x, int width) {
@@ -74,8 +76,8 @@ static void add_colour(WNT_pane& p, int column, const Colour& colour, int x, int
         ++i;
     }
     constexpr int BOX_Y = TOP + 2 * STEP + 18, BOX_HEIGHT = 9;  // below the last slider
-    wn_add_swatch(p, slot + 3, x, BOX_Y, width, BOX_HEIGHT, colour.value);
-    wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
+    wn_add_swatch(p, slot + SWATCH, x, BOX_Y, width, BOX_HEIGHT, colour.value);
+    wn_add_frame(p, slot + FRAME, colour.caption, slot, slot + SWATCH);
 }
 
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
@@ -91,7 +93,8 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
 static void mix_colour(int component) {
     if (component < GLEDWN_FIRST_COLOUR) return;
     const int column = (component - GLEDWN_FIRST_COLOUR) / GLEDWN_COLOUR_SLOTS;
-    const WNT_component& swatch = page().components[GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS + 3];
+    const WNT_component& swatch =
+        page().components[GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS + SWATCH];
     const int32_t* channel = channels[column];
     wn_set_value(swatch.value, channel[0] << 16 | channel[1] << 8 | channel[2]);
 }

@@ -42,7 +42,7 @@ static bool shows_market(int star) {
 }
 
 void glwn_load_planet_system(int star) {
-    gled_show_system(GLED_MAP_SYSTEM);
+    gled_show_system(GLED_MAP_SYSTEM);  // keeps unsaved changes in the system editor
     gl_load_preview(star);
     glin_draw_star_identity(star, glwn_system_text);
     glwn_system_win->hidden = 0;

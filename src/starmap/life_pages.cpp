@@ -144,5 +144,6 @@ void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
 
 void gl_draw_animal(int32_t turn) {
     sdan_animate_animal(animal_gait);
-    rnan_render_animal(gl_preview_animal.animal, animal_place, 0, 0, turn, 0);
+    constexpr int FINEST_DETAIL = 0;
+    rnan_render_animal(gl_preview_animal.animal, animal_place, FINEST_DETAIL, 0, turn, 0);
 }

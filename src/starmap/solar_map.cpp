@@ -232,6 +232,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
         place = det_point_at_distance(slmp_objects[nearest.body].object.position, nearest.to_ship, distance);
         return;
     }
+    // The scale of the next planet towards the sun keeps the marker between the same orbits as the ship.
     const int inner_planet = find_planet_inside(sun_distance);
     place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
                                   sun_distance * det_distance_scale(inner_planet));

@@ -340,7 +340,10 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
 
 static void slmpwn_draw_station_view(const PLT_planet& body) {
     const HWSTT_station& station = hwst_stations[body.station_slot];
-    rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
+    constexpr int FINEST_DETAIL = 0, SCALE = 1;
+    // At this distance the station fills the view.
+    rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, FINEST_DETAIL, SCALE, 0,
+                        slmpwn_rotation, TILT);
 }
 
 static bool is_clicked(const D3DT_view_port& port) {
@@ -378,8 +381,8 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
     x += GL_LARGE_VIEW_GAP;
     y += GL_LARGE_VIEW_GAP;
-    // {}: the light stands at the camera.
-    const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, {});
+    constexpr MTT_vector LIGHT = {};  // at the camera
+    const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, LIGHT);
     if (view.port.width == 0 || !body.object) return;
     if (sun) {
         constexpr double ROOM = 1.2;

@@ -184,14 +184,14 @@ static const SLMPT_object* find_hovered() {
     return slmp_find_object();
 }
 
-static void label_object(const SLMPT_object& o, bool hovered, bool names) {
+static void label_object(const SLMPT_object& o, bool hovered, bool show_name) {
     if (o.slot == -1) {  // the marker of a ship
         const bool own_ship = o.kind == SLMP_CURRENT_POSITION;
         add_label(PLANETS, o.depth, o.x, o.y, ln_text(own_ship ? "Current Position" : "Target Position"))
             .marker = own_ship ? BLUE : RED;
         return;
     }
-    if (!names || o.kind == SLMP_STATION) return;
+    if (!show_name || o.kind == SLMP_STATION) return;
     const PLT_planet& body = pl_planets[o.slot];
     char name[sizeof SLMPT_label::text];
     if (o.slot == 0)
@@ -277,10 +277,10 @@ void slmp_display_solar_system_map() {
     slmp_project_map_objects();  // fills slmp_draw_list, also with the markers that place_ships has moved
     render_bodies();
 
-    const bool names = di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
+    const bool show_names = di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
     const SLMPT_object* const hovered = find_hovered();
     for (int i = 0; i < slmp_draw_count; ++i)
-        label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, names);
+        label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, show_names);
     // The chosen body shows its cities and the autopilot's destination. The sun and ringed giants have no
     // cities and no destination.
     if (slmp_sel_body != -1 && slmp_objects[slmp_sel_body].kind == SLMP_BODY) {

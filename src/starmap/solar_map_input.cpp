@@ -134,6 +134,7 @@ static void pick() {
         slmp_select_body(body->slot);
     else if (const int vertex = slmp_find_pointed_vertex(); vertex != -1)
         slmp_dest_vertex = vertex;
+    // Without the option "Snap to Planet", only tg_target_planet says which body was clicked.
     if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
 }
 

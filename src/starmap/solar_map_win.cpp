@@ -28,8 +28,8 @@ static char slmpwn_system_text[GLIN_BLOCK];
 static int hovered_body = -1;  // the body whose small picture is under the mouse pointer, -1 none
 
 static void slmpwn_system_win_da_cb(WNT_pane&, int x, int y) {
-    // {}: the light stands at the camera.
-    const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, {}, x, y);
+    constexpr MTT_vector LIGHT = {};  // at the camera
+    const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, LIGHT, x, y);
     // Another window may cover the row of bodies.
     if (body == -1 || wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) != slmpwn_system_win)
         return;
