@@ -240,12 +240,10 @@ static const char* const MARKERS = R"(
 
 constexpr int CELL = 16;  // width and height of a character's cell, in texels
 
-// Returns the code of a character that is given by itself ("A") or as two hexadecimal digits ("9A").
 static int glyph_code(const std::string& name) {
     return name.size() == 2 ? std::stoi(name, nullptr, 16) : uint8_t(name[0]);
 }
 
-// Reads a line with the names of characters and returns their codes.
 static std::vector<int> read_codes(const std::string& names) {
     std::vector<int> codes;
     std::istringstream words(names);
@@ -253,8 +251,7 @@ static std::vector<int> read_codes(const std::string& names) {
     return codes;
 }
 
-// Draws row y of several characters, each into its own cell of the font's picture. In `row`, the characters
-// stand side by side with a column between them, and '#' is a white texel.
+// In `row`, the characters stand side by side with a column between them, and '#' is a white texel.
 static void draw_glyph_row(Picture& picture, const std::vector<int>& codes, const std::string& row, int y,
                            int width) {
     for (size_t i = 0; i < codes.size(); ++i) {
@@ -265,9 +262,9 @@ static void draw_glyph_row(Picture& picture, const std::vector<int>& codes, cons
     }
 }
 
-// Draws characters into the font's picture; `width` and `height` are their size in texels. `patterns` has one
-// or more blocks: a line with the names of some characters, then the rows of these characters side by side.
-// Throws std::logic_error if a row has the wrong length.
+// `width` and `height` are the size of a character. `patterns` has one or more blocks: a line with the names
+// of some characters, then the rows of these characters side by side. Throws std::logic_error if a row has
+// the wrong length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
     std::istringstream lines(patterns + 1);  // leaves out the line break at the start of the text
     std::string names, row;
@@ -281,8 +278,6 @@ static void draw_glyphs(Picture& picture, const char* patterns, int width, int h
     }
 }
 
-// Writes a font: its own characters, then the lines for tables and the markers of maps, which are the same in
-// the bold and the plain font.
 static void make_font(const std::string& path, const char* patterns) {
     Picture picture(16 * CELL, 16 * CELL);
     draw_glyphs(picture, patterns, 7, 11);
@@ -291,8 +286,6 @@ static void make_font(const std::string& path, const char* patterns) {
     write_bmp(path, picture);
 }
 
-// Paints a text onto a surface in the game's bold font, whose characters are 7 x 11 texels large. Each texel
-// of the font becomes a square of `size` texels.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour) {
     static const Picture font = [] {  // painted at the first call
         Picture picture(16 * CELL, 16 * CELL);
@@ -312,7 +305,6 @@ void write_text(Surface& surface, int x, int y, int size, const char* text, Colo
     }
 }
 
-// Adds the jobs for the two fonts.
 void add_fonts(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text7x11b.bmp", [](const std::string& path) { make_font(path, BOLD); }});
     jobs.push_back({"textures/text7x11s.bmp", [](const std::string& path) { make_font(path, PLAIN); }});

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-// Raises a row of rivets along each of the four edges of the area. The rivets are `gap` texels apart and two
-// texels inside the edge.
 void add_rivets(Surface& surface, Cell area, int gap) {
     auto add_rivet = [&](int x, int y) {
         if (x < 0 || y < 0 || x >= surface.width || y >= surface.height) return;
@@ -11,25 +9,23 @@ void add_rivets(Surface& surface, Cell area, int gap) {
     };
     for (int x = area.left + 2; x <= area.right - 2; x += gap)
         add_rivet(x, area.top + 2), add_rivet(x, area.bottom - 2);
+    // The corners have rivets already.
     for (int y = area.top + 2 + gap; y <= area.bottom - 2 - gap / 2; y += gap)
         add_rivet(area.left + 2, y), add_rivet(area.right - 2, y);
 }
 
-// Returns the area as a shape, smaller by `inset` on each side.
 static Shape inner_box(Cell area, float inset, float rounding = 0) {
     return box(float(area.left) - 0.5f + inset, float(area.top) - 0.5f + inset,
                float(area.right) + 0.5f - inset, float(area.bottom) + 0.5f - inset, rounding);
 }
 
-// Paints a lid in a sunken groove, with a dark handle near its lower edge.
 void add_hatch(Surface& surface, Cell area) {
-    emboss(surface, inner_box(area, 1, 2), -0.9f);
+    emboss(surface, inner_box(area, 1, 2), -0.9f);  // a groove around the lid
     emboss(surface, inner_box(area, 2, 1.5f), 1.1f);
     const float x = float(area.left + area.right) / 2, y = float(area.bottom) - 3;
-    tint(surface, line(x - 1.5f, y, x + 1.5f, y, 1), grey(0.1f), 0.7f);
+    tint(surface, line(x - 1.5f, y, x + 1.5f, y, 1), grey(0.1f), 0.7f);  // the handle
 }
 
-// Paints an air vent: a sunken area with dark slots, each one texel wide, upright or lying.
 void add_vent(Surface& surface, Cell area, bool upright) {
     emboss(surface, inner_box(area, 0, 1), -0.5f);
     const int first = upright ? area.left : area.top, last = upright ? area.right : area.bottom;
@@ -40,7 +36,6 @@ void add_vent(Surface& surface, Cell area, bool upright) {
     }
 }
 
-// Paints a smooth, slightly raised panel. The relief and the colour that were there are lost.
 void add_panel(Surface& surface, Cell area, Colour colour) {
     for (int y = std::max(area.top, 0); y <= std::min(area.bottom, surface.height - 1); ++y)
         for (int x = std::max(area.left, 0); x <= std::min(area.right, surface.width - 1); ++x) {
@@ -50,8 +45,6 @@ void add_panel(Surface& surface, Cell area, Colour colour) {
     emboss(surface, inner_box(area, 0), 0.7f);
 }
 
-// Fills the area with rows of windows. Each has a sunken frame; a random part of them is lit, in different
-// strengths.
 void add_windows(Surface& surface, Cell area, const Windows& windows) {
     Dice dice = {windows.seed};
     for (int y = area.top; y + windows.height - 1 <= area.bottom; y += windows.pitch_y)
@@ -60,7 +53,7 @@ void add_windows(Surface& surface, Cell area, const Windows& windows) {
             if (pane.left < 0 || pane.right >= surface.width) continue;  // the window would be cut off
             emboss(surface, inner_box(pane, -1), -0.5f);  // sinks the window and a frame of one texel
             tint(surface, inner_box(pane, 0), {0.07f, 0.09f, 0.13f});  // dark glass
-            if (!dice.hits(windows.lit)) continue;                     // this window stays dark
+            if (!dice.hits(windows.lit)) continue;
             const float strength = dice.between(0.65f, 1);
             for (int py = pane.top; py <= pane.bottom; ++py)
                 for (int px = pane.left; px <= pane.right; ++px)
@@ -78,8 +71,6 @@ void add_stripe(Surface& surface, const Shape& shape, Colour colour) {
     tint(surface, shape, colour, 0.92f);
 }
 
-// Puts rivets (3 or 4 texels apart), a hatch, a vent or a raised cover on a metal plate, chosen at random.
-// Small plates stay empty. All sizes are in texels.
 static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;
@@ -114,11 +105,10 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     }
 }
 
-// Divides the area into metal plates. Takes one plate after the other and cuts it in two at a random place,
-// until it is small enough; then gives it a brightness of its own and maybe a hatch, a vent or rivets.
+// Takes one plate after the other and cuts it in two at a random place, until it is small enough.
 void add_plates(Surface& surface, Cell area, const Plating& plating) {
     Dice dice = {plating.seed};
-    std::vector<Cell> uncut = {area};  // plates that may still be cut
+    std::vector<Cell> uncut = {area};
     auto add_seam_texel = [&](int x, int y) {
         const size_t i = surface.index(x, y);
         surface.relief[i] -= plating.seam;
@@ -130,7 +120,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
         const int width = plate.width(), height = plate.height();
         const bool cut_width = width > height * dice.between(0.7f, 1.4f);  // mostly the longer side is cut
         const int side = cut_width ? width : height;
-        // Plates above the largest size are always cut, smaller ones sometimes.
+        // A seam takes one texel, and both halves must have at least the smallest size.
         if (side >= 2 * plating.smallest + 1 && (side > plating.largest || dice.hits(0.35f))) {
             const int cut = dice.pick(plating.smallest, side - plating.smallest - 1);
             if (cut_width) {
@@ -154,8 +144,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     }
 }
 
-// Returns how dirty a texel is, from 0 to 1: dull patches, long streaks and dark seams. `height` is
-// that of the texel, negative in a seam.
+// `height` is that of the texel, negative in a seam.
 static float det_dirt(const Wear& wear, float x, float y, float height) {
     const float patch = fractal_noise(x / 30, y / 30, 4, wear.seed);
     const float streak = fractal_noise(x / 2.5f, y / 45, 3, wear.seed + 10);
@@ -163,8 +152,8 @@ static float det_dirt(const Wear& wear, float x, float y, float height) {
            wear.streaks * smoothstep(0.52f, 0.8f, streak) * 0.35f + wear.dirt * clamp01(-height) * 0.25f;
 }
 
-// Returns how much bare metal shows at a texel: at raised edges where the noise `worn` is low, and in a few
-// scratches where `worn` is high. `edge` is how far the texel rises above its lowest neighbour.
+// Bare metal shows at raised edges where the noise `worn` is low, and in a few scratches where `worn` is
+// high. `edge` is how far the texel rises above its lowest neighbour.
 static float det_bare_metal(const Wear& wear, float x, float y, float edge) {
     const float worn = fractal_noise(x / 7, y / 7, 3, wear.seed + 20);
     const float scratch = ridge_noise(x / 24 + y / 60, y / 18, 2, wear.seed + 30);
@@ -172,18 +161,14 @@ static float det_bare_metal(const Wear& wear, float x, float y, float edge) {
            smoothstep(0.975f, 0.995f, scratch) * smoothstep(0.5f, 0.65f, worn) * 0.6f;
 }
 
-// Makes a surface look old: dirt in patches, streaks and seams, and bare metal at raised edges and in
-// scratches. `wear` says how much of each, 0 to 1. The numbers were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
-    // Returns the height of a texel. Outside the surface, this is the height of the nearest texel at its
-    // edge.
     auto relief = [&](int x, int y) {
         return surface
             .relief[surface.index(std::clamp(x, 0, surface.width - 1), std::clamp(y, 0, surface.height - 1))];
     };
     for (int y = 0; y < surface.height; ++y)
         for (int x = 0; x < surface.width; ++x) {
-            float edge = 0;  // how far the texel rises above its lowest neighbour
+            float edge = 0;
             for (int dy = -1; dy <= 1; ++dy)
                 for (int dx = -1; dx <= 1; ++dx) edge = std::max(edge, relief(x, y) - relief(x + dx, y + dy));
             Colour& colour = surface.colour[surface.index(x, y)];

@@ -14,9 +14,11 @@ struct Plating {  // how add_plates divides an area
 // because the game shows the area beside its mirror image or beside another picture.
 void add_plates(Surface& surface, Cell area, const Plating& plating);
 
-void add_rivets(Surface& surface, Cell area, int gap);             // rivets along all four edges
-void add_hatch(Surface& surface, Cell area);                       // a lid with a handle
-void add_vent(Surface& surface, Cell area, bool upright = false);  // dark slots between slats
+// Adds rivets along all four edges, two texels inside the area and `gap` texels apart.
+void add_rivets(Surface& surface, Cell area, int gap);
+void add_hatch(Surface& surface, Cell area);
+// Adds dark slots: `upright` ones from top to bottom, otherwise from left to right.
+void add_vent(Surface& surface, Cell area, bool upright = false);
 // Paints a smooth, slightly raised panel over whatever was there.
 void add_panel(Surface& surface, Cell area, Colour colour);
 struct Windows {
@@ -25,10 +27,11 @@ struct Windows {
     float lit = 0.7f;                                     // share of the windows that are lit
     Colour light = {1, 0.86f, 0.56f};
 };
-// Fills the area with rows of windows. Each has a frame, and some are dark.
+// Fills the area with rows of windows. Leaves out those that the surface's left or right edge would cut off.
 void add_windows(Surface& surface, Cell area, const Windows& windows);
-void add_hazard_band(Surface& surface, Cell area);                     // slanting yellow and black stripes
-void add_stripe(Surface& surface, const Shape& shape, Colour colour);  // a painted mark
+void add_hazard_band(Surface& surface, Cell area);  // slanting yellow and black stripes
+// Paints a mark through which the surface shows a little.
+void add_stripe(Surface& surface, const Shape& shape, Colour colour);
 
 struct Wear {  // how old a surface looks: chips, dirt and streaks run from 0 (as new) to 1
     uint32_t seed;
@@ -37,6 +40,6 @@ struct Wear {  // how old a surface looks: chips, dirt and streaks run from 0 (a
     float streaks = 0.5f;                  // long marks of dirt from top to bottom
     Colour metal = {0.62f, 0.63f, 0.66f};  // what shows where paint has come off
 };
-// Makes a surface look old. Call this after everything that changes the surface's height: paint comes off at
-// raised edges, and dirt collects in seams.
+// Makes a surface look old: paint comes off at raised edges, and dirt collects in seams. What is added after
+// this call looks new.
 void add_wear(Surface& surface, const Wear& wear);

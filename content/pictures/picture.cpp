@@ -4,7 +4,6 @@
 
 #include "content.h"
 
-// Returns the colour at this place (0 to 1) in a row of colours that blend into each other.
 Colour ramp(std::initializer_list<Colour> colours, float place) {
     const float index = clamp01(place) * float(colours.size() - 1);
     const size_t first = std::min(size_t(index), colours.size() - 2);
@@ -13,28 +12,24 @@ Colour ramp(std::initializer_list<Colour> colours, float place) {
 
 // ---- pictures
 
-// Gives each texel that wasn't painted the colour of the nearest painted texel. Each texel learns from its
-// neighbours which painted texel is nearest to them, in one sweep down the picture and one sweep up.
+// Each texel learns from its neighbours which painted texel is nearest to them, in one sweep down the picture
+// and one sweep up.
 void fill_gaps(Picture& picture) {
     const int width = picture.width, height = picture.height;
     std::vector<int> nearest(picture.texels.size(), -1);  // index of the nearest painted texel; -1 unknown
     for (size_t i = 0; i < nearest.size(); ++i)
         if (picture.painted[i]) nearest[i] = int(i);
-    // Returns the square of the distance between the texel x, y and the texel with the index `source`.
     auto distance = [&](int x, int y, int source) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
-    // Compares the painted texels that `nearest` has for (x, y) and for its neighbour (other_x, other_y).
-    // Stores the texel that is nearer to (x, y).
     auto learn_from = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // For each texel of row y, looks whether a neighbour in this row or in the row `previous` has found a
-    // nearer painted texel.
+    // `previous` is the row that was swept before row y.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) learn_from(x, y, x + dx, previous);
@@ -48,9 +43,9 @@ void fill_gaps(Picture& picture) {
         if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
 }
 
-// Returns the colour, made lighter if it is so dark that the game would take it for black.
 static Colour keep_above_black(Colour colour) {
-    constexpr float LEAST = 10.0f / 255;  // for the brightest channel
+    // For the brightest channel. The game takes a texel for black if all its channels are below 4.
+    constexpr float LEAST = 10.0f / 255;
     const float most = std::max({colour.r, colour.g, colour.b});
     return most < LEAST ? colour + grey(LEAST - std::max(most, 0.0f)) : colour;
 }
@@ -66,20 +61,16 @@ void flip_vertically(Picture& picture, Cell cell) {
             std::swap(picture.at(x, cell.top + y), picture.at(x, cell.bottom - y));
 }
 
-// Writes a number of four bytes at this position, the lowest byte first as BMP files have it.
+// BMP files have the lowest byte of a number first.
 static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t number) {
     for (int i = 0; i < 4; ++i) bytes[place + i] = uint8_t(number >> (8 * i));
 }
 
-// Writes the picture as a BMP file with 24 bits a texel. A texel whose channels are all below 4 becomes
-// black. If the brightest channel is 4 to 7, it is raised to 8, so that the game doesn't take the texel for
-// black.
 void write_bmp(const std::string& path, const Picture& picture) {
     constexpr size_t HEAD = 54;                                  // bytes of the file's header
     const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;  // bytes of a row: a multiple of four
     std::vector<uint8_t> bytes(HEAD + row * picture.height);
     bytes[0] = 'B', bytes[1] = 'M';
-    // The header. put_number takes the position in the file and the number.
     put_number(bytes, 2, uint32_t(bytes.size()));  // length of the file
     put_number(bytes, 10, HEAD);                   // where the texels begin
     put_number(bytes, 14, 40);                     // length of the rest of the header
@@ -107,7 +98,7 @@ void write_bmp(const std::string& path, const Picture& picture) {
 
 // ---- shapes
 
-// Returns a rectangle of whole texels around these edges, with a margin of one texel for soft edges.
+// The bounds have a margin of one texel for soft edges.
 static Cell det_bounds(float left, float top, float right, float bottom) {
     return {int(std::floor(left)) - 1, int(std::floor(top)) - 1, int(std::ceil(right)) + 1,
             int(std::ceil(bottom)) + 1};
@@ -117,15 +108,13 @@ static float length(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
 
-// Returns the distance of a point from the edge of a rectangle whose middle is at (0, 0), negative inside.
+// The middle of the rectangle is at (0, 0). The result is negative inside it.
 static float distance_to_rectangle(float x, float y, float half_width, float half_height) {
-    // How far the point lies beyond the sides, and above the top or below the bottom; negative inside.
     const float beyond_x = std::abs(x) - half_width, beyond_y = std::abs(y) - half_height;
     return length(std::max(beyond_x, 0.0f), std::max(beyond_y, 0.0f)) +
            std::min(std::max(beyond_x, beyond_y), 0.0f);
 }
 
-// Returns a rectangle whose corners are rounded with this radius.
 Shape box(float left, float top, float right, float bottom, float rounding) {
     const float middle_x = (left + right) / 2, middle_y = (top + bottom) / 2;
     // The rounded rectangle contains all points that are no farther than `rounding` from a smaller rectangle
@@ -141,7 +130,6 @@ Shape disc(float x, float y, float radius) {
             [=](float px, float py) { return length(px - x, py - y) - radius; }};
 }
 
-// Returns the distance of a point from the line between (x0, y0) and (x1, y1).
 static float distance_to_segment(float px, float py, float x0, float y0, float x1, float y1) {
     const float dx = x1 - x0, dy = y1 - y0, length_squared = dx * dx + dy * dy;
     // How far along the line the nearest point lies, from 0 to 1.
@@ -156,8 +144,7 @@ Shape line(float x0, float y0, float x1, float y1, float width) {
             [=](float px, float py) { return distance_to_segment(px, py, x0, y0, x1, y1) - half; }};
 }
 
-// Returns a polygon as a shape: the distance to its nearest side, negative inside. A point lies inside if a
-// line from it to the right crosses an odd number of sides.
+// A point lies inside a polygon if a line from it to the right crosses an odd number of sides.
 Shape polygon(std::vector<std::pair<float, float>> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (const auto& [x, y] : corners) {
@@ -195,8 +182,8 @@ Surface::Surface(int width, int height, Colour fill) : width(width), height(heig
     marked.resize(colour.size());
 }
 
-// Calls use(index of the texel, its distance from the shape) for all texels of a rectangle that contains the
-// shape and `border` texels around it.
+// Calls use(index of the texel, its distance from the shape) for all texels in the shape's bounds and in a
+// border around them.
 template <class Use>
 static void for_texels(const Surface& surface, const Shape& shape, float border, Use use) {
     const int margin = int(std::ceil(border));
@@ -212,7 +199,6 @@ void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
     });
 }
 
-// Makes the shape give off light, with a weaker halo of this width around it, in texels.
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo) {
     for_texels(surface, shape, halo, [&](size_t i, float distance) {
         const float inside = cover(distance);
@@ -228,10 +214,8 @@ void emboss(Surface& surface, const Shape& shape, float height, float slope) {
     });
 }
 
-// Lights a surface from the top left and paints it into the cell. Slopes that face the light become brighter,
-// hollows darker, and raised edges brighter. The surface is as large as the cell.
 void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light) {
-    // Returns the height of a texel, which may lie outside the surface.
+    // (x, y) may lie outside the surface.
     auto relief = [&](int x, int y) {
         if (surface.tiles)
             x = (x + surface.width) % surface.width, y = (y + surface.height) % surface.height;
@@ -254,14 +238,12 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
                 1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
                 (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
             const Colour lit = surface.colour[i] * std::max(brightness, 0.1f) + surface.glow[i];
-            // Only marked texels become black: the game lights these up at night.
             picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : keep_above_black(lit);
         }
 }
 
 // ---- noise
 
-// Returns a random number of 32 bits that depends only on the arguments.
 uint32_t hash(int x, int y, uint32_t seed) {
     uint32_t h = uint32_t(x) * 0x8DA6B343u ^ uint32_t(y) * 0xD8163841u ^ seed * 0xCB1AB31Fu;
     h = (h ^ h >> 16) * 0x7FEB352Du;
@@ -273,14 +255,11 @@ float random_at(int x, int y, uint32_t seed) {
     return float(hash(x, y, seed) >> 8) / float(1 << 24);
 }
 
-// Returns i modulo `period`. The result is never negative, unlike that of %. A period of 0 means that the
-// pattern doesn't repeat: then returns i as it is.
+// Unlike that of %, the result is never negative. A period of 0 means that the pattern doesn't repeat.
 static int wrap(int i, int period) {
     return period ? (i % period + period) % period : i;
 }
 
-// Returns smooth noise from 0 to 1 (gradient noise): a random pattern that changes over a distance of about
-// 1. It repeats after the period, or never if the period is 0.
 float noise(float x, float y, uint32_t seed, Period period) {
     const float left = std::floor(x), top = std::floor(y);
     const float fx = x - left, fy = y - top;  // position within the square between four lattice points
@@ -302,7 +281,6 @@ float noise(float x, float y, uint32_t seed, Period period) {
     return clamp01(0.5f + value * 0.9f);
 }
 
-// Adds up several noises. Each is twice as fine as the one before, and weaker by the factor `gain`.
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
     float sum = 0, weights = 0, weight = 1;
     for (int i = 0; i < octaves; ++i, weight *= gain) {
@@ -313,8 +291,6 @@ float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period,
     return sum / weights;
 }
 
-// Like fractal_noise, but each of the added noises has sharp bright ridges. They run where the noise has its
-// middle value.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
     float sum = 0, weights = 0, weight = 1;
     for (int i = 0; i < octaves; ++i, weight *= gain) {
@@ -326,15 +302,14 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
     return sum / weights;
 }
 
-// Scatters one random point in each unit square, and returns which point is nearest to (x, y). Searches only
-// the nine squares around this position. With a `disorder` of 0, the points stand in the middles of their
-// squares.
+// Looks only at the points in the nine squares around (x, y). All others are at least 1 away, so they hardly
+// ever matter.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
     Voronoi_point found = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
     const int left = int(std::floor(x)), top = int(std::floor(y));
     for (int cy = top - 1; cy <= top + 1; ++cy)
         for (int cx = left - 1; cx <= left + 1; ++cx) {
-            // Each square has one point. The two halves of a random number place it.
+            // The two halves of a random number place the square's point.
             const uint32_t h = hash(wrap(cx, period.x), wrap(cy, period.y), seed);
             const float px = float(cx) + 0.5f + disorder * (float(h & 0xFFFF) / 65536 - 0.5f);
             const float py = float(cy) + 0.5f + disorder * (float(h >> 16) / 65536 - 0.5f);

@@ -2,8 +2,11 @@
 //
 // A bitmap is a Picture that is divided into Cells, one for each texture on it. A solid thing is painted as a
 // Surface, which has a colour and a height for each texel; draw_surface then lights it and puts it into its
-// cell. Lights and signs are painted directly onto the picture. Colours are computed with + - * / and square
-// roots only, because these give the same result on all machines.
+// cell. Flat things, such as lights and leaves, are painted directly onto the picture. Colours are computed
+// with + - * / and square roots only, because these give the same result on all machines.
+//
+// The game's code and models expect each cell at its place. The other numbers of a picture (colours,
+// strengths, proportions) were chosen by eye, unless a comment gives a reason.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -38,12 +41,12 @@ constexpr float mix(float a, float b, float share) {
 constexpr float clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
-// Rises smoothly from 0 at `from` to 1 at `to`.
+// Changes smoothly from 0 at `from` to 1 at `to`. Falls from 1 to 0 if `from` is the greater one.
 constexpr float smoothstep(float from, float to, float x) {
     const float t = clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
-// Blends a row of colours into each other and returns the colour at this position, from 0 (the first) to 1
+// Returns the colour at a position in a row of colours that blend into each other, from 0 (the first) to 1
 // (the last).
 Colour ramp(std::initializer_list<Colour> colours, float position);
 
@@ -67,8 +70,7 @@ struct Picture {
     }
 };
 
-// Gives each texel of the cell the colour that paint(x, y) returns. x and y are counted from the cell's top
-// left corner.
+// paint(x, y) returns the colour of a texel. x and y are counted from the cell's top left corner.
 template <class Paint>
 void paint_cell(Picture& picture, Cell cell, Paint paint) {
     for (int y = 0; y < cell.height(); ++y)
@@ -78,27 +80,30 @@ void paint_cell(Picture& picture, Cell cell, Paint paint) {
 // Gives each texel that wasn't painted the colour of the nearest painted texel. Otherwise the graphics card,
 // which blends neighbouring texels, would show dark lines along the cells' edges.
 void fill_gaps(Picture& picture);
-// Makes very dark texels of the cell a little lighter. The game gives black a special meaning: it is
-// see-through, or a window that lights up at night.
+// Makes very dark texels of the cell a little lighter. The game takes black ones for holes, or for windows
+// that light up at night.
 void keep_visible(Picture& picture, Cell cell);
-void flip_vertically(Picture& picture, Cell cell);  // turns the cell upside down
-// Writes a BMP file with 24 bits a texel. The game gives black texels a special meaning. So nearly black
-// texels become either black or clearly lighter.
+void flip_vertically(Picture& picture, Cell cell);
+// Writes a BMP file with 24 bits a texel. The game would take nearly black texels for black ones. So they
+// become either black or clearly lighter.
 void write_bmp(const std::string& path, const Picture& picture);
 
-// ---- shapes
+// ---- shapes. The middle of a texel has whole coordinates, its edges lie half a texel away: box(1.5f,
+// 0.5f, 3.5f, 1.5f) covers the texels (2, 1) and (3, 1). Edges are drawn softly, so shapes that reach across
+// a whole surface begin and end some texels outside it.
 struct Shape {
     Cell bounds;  // a rectangle that contains the shape
-    // Returns the distance of a point from the shape's edge in texels. It is negative inside the shape.
+    // Returns the distance of a point from the shape's edge in texels, negative inside the shape.
     std::function<float(float x, float y)> distance;
 };
+// `rounding` is the radius of the corners.
 Shape box(float left, float top, float right, float bottom, float rounding = 0);
 Shape disc(float x, float y, float radius);
 Shape line(float x0, float y0, float x1, float y1, float width);  // with round ends
 Shape polygon(std::vector<std::pair<float, float>> corners);
 Shape outline(Shape shape, float width);  // a line of this width along the edge of another shape
-// Returns how much of a texel a shape covers, 0 to 1. `distance` is how far the texel's middle lies from the
-// shape's edge; it is negative inside the shape.
+// Returns how much of a texel a shape covers, 0 to 1. `distance` is that of the texel's middle, as Shape
+// returns it.
 constexpr float cover(float distance) {
     return clamp01(0.5f - distance);
 }
@@ -109,19 +114,18 @@ struct Surface {
     std::vector<Colour> colour;
     std::vector<float> relief;  // height above the plain surface, in texels
     std::vector<Colour> glow;   // light that the texel gives off itself
-    // 1 makes the texel black, whatever its colour is. The game takes black texels for windows that light up
-    // at night.
+    // 1 makes the texel black, whatever its colour is: a window, which the game lights up at night.
     std::vector<uint8_t> marked;
     bool tiles = false;  // opposite edges match, so that copies can be laid side by side
     Surface(int width, int height, Colour fill);
     size_t index(int x, int y) const { return size_t(y) * width + x; }
 };
 
-void tint(Surface& surface, const Shape& shape, Colour colour, float opacity = 1);  // paints the shape
+void tint(Surface& surface, const Shape& shape, Colour colour, float opacity = 1);
 // Makes the shape give off light. `halo` is the width of the glow around it in texels.
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo = 0);
 // Raises the shape by this height, or sinks it if the height is negative. `slope` is the width of its sloping
-// edge.
+// edge, which lies inside the shape.
 void emboss(Surface& surface, const Shape& shape, float height, float slope = 1);
 // Multiplies the colour of each texel by factor(x, y), a float or a Colour.
 template <class Factor>
@@ -139,17 +143,19 @@ struct Light {
     float hollow = 0.35f;  // how much darker grooves are
     float edge = 0.15f;    // how much brighter raised edges are
 };
-// Lights a surface from the top left and paints it into the cell.
+// Lights a surface from the top left and paints it into the cell, which has the same size. Only marked texels
+// become black.
 void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light = {});
 
-// Writes a text in the game's bold font, `size` times as large as in the game.
+// Writes a text in the game's bold font, `size` times as large as in the game. It begins at (x, y), at the
+// top left.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour);
 
 // ---- random numbers: the same seed always makes the same picture
 uint32_t hash(int x, int y, uint32_t seed);
-// Returns a random number from 0 to 1 that belongs to this point.
-float random_at(int x, int y, uint32_t seed);
-struct Dice {  // a row of random numbers; each call takes the next one
+float random_at(int x, int y, uint32_t seed);  // 0 to 1
+// A row of random numbers: each call takes the next one.
+struct Dice {
     uint32_t seed;
     int throws = 0;
     float share() { return random_at(throws++, 0, seed); }  // from 0 to 1
@@ -160,21 +166,24 @@ struct Dice {  // a row of random numbers; each call takes the next one
 };
 
 // ---- noise: random but smooth patterns. The functions return values between 0 and 1, which change over a
-// distance of about 1.
+// distance of about 1. Adding a constant to x or y only chooses another part of the pattern.
 struct Period {
     int x = 0, y = 0;  // the pattern repeats after this distance, so that edges match; 0 if it doesn't repeat
 };
 float noise(float x, float y, uint32_t seed, Period period = {});
 // Adds up several noises (octaves). Each is twice as fine as the one before, and weaker by the factor `gain`.
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-// Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
+// Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples. The ridges run where the
+// noise has its middle value.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-// What voronoi_noise returns for the position (x, y): which of many scattered points is the nearest.
+// Which of many scattered points is the nearest to a position (x, y). The area around each point that is
+// nearer to it than to the others is a Voronoi cell. `second - nearest` is 0 on the border between two cells
+// and grows inside them.
 struct Voronoi_point {
     float nearest, second;     // distances from (x, y) to the nearest and to the second nearest point
     uint32_t id;               // random number that belongs to the nearest point
     float middle_x, middle_y;  // position of the nearest point
 };
-// Scatters one point in each unit square and tells which is nearest: a pattern of stones, scales or spots.
-// With a `disorder` of 0, the points form a regular grid.
+// Scatters one point in each unit square: a pattern of stones, scales or spots. With a `disorder` of 0, the
+// points form a regular grid.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period = {}, float disorder = 1);

@@ -2,7 +2,6 @@
 
 #include "planets/texture/texture_utility.h"
 
-// Replaces the layer's colours. Ends the program if there are too many or fewer than two.
 void set_colours(TXT_layer& layer, const Colours& colours) {
     if (colours.size() < 2 || colours.size() > TX_MAX_BANDS) fail("a template has 2 to 40 colours");
     layer.settings.band_count = uint32_t(colours.size());
@@ -13,16 +12,13 @@ void set_colours(TXT_layer& layer, const Colours& colours) {
                           .green = float(colours[i].colour >> 8 & 255)};
 }
 
-// Returns a template of the game's standard settings with these colours in its first layer.
 TXT_template make_template(const char* name, const Colours& colours) {
     TXT_template t;
-    txut_make_plain_template(t, name, 0, 0xffffff);
+    txut_make_plain_template(t, name, 0, 0xffffff);  // set_colours replaces these colours
     set_colours(t.layers[0], colours);
     return t;
 }
 
-// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. First checks the template with the
-// game's own code, and ends the program if the game couldn't paint it.
 void add_template(std::vector<Job>& jobs, const std::string& folder, const TXT_template& t) {
     if (!txut_check_template(t)) fail(std::string("template ") + t.name + " can't be painted");
     jobs.push_back({"textures/" + folder + "/temp_" + t.name + ".tmp",

@@ -46,8 +46,7 @@ static const Colours ROSE = {{0, 0x705058},     {0.16f, 0x84606a}, {0.28f, 0xb48
 // Never add an entry to this table or remove one: the game chooses an entry at random, so most gas giants of
 // the galaxy would change their appearance.
 static const Giant GIANTS[] = {
-    // name; how much neighbouring rows of texels differ in colour, 0 to 255; how clear streaks are, 0 to 1;
-    // size and colour of storms; colours of the bands
+    // name, jitter, streak_blend, storm_size, storm_colour, colours
     {"giant01_amber", 10, 0.7f, 0.045f, 0xb85a38, AMBER},
     {"giant02_azure", 6, 0.75f, 0.050f, 0x1c3680, AZURE},
     {"giant03_straw", 8, 0.6f, 0.030f, 0xe8d8b0, STRAW},
@@ -59,18 +58,15 @@ static const Giant GIANTS[] = {
     {"giant09_rose", 8, 0.7f, 0.044f, 0x8c3c48, ROSE},
 };
 
-// Adds a texture template for each gas giant in the table: the settings from which the game paints its
-// clouds.
 void add_gas_giant_templates(std::vector<Job>& jobs) {
     for (const Giant& giant : GIANTS) {
         TXT_template t = make_template(giant.name, giant.colours);
         t.layers[0].type = TX_BANDS;
         TXT_settings& s = t.layers[0].settings;
-        s.reflect = 1;                 // the southern half of the planet mirrors the northern half
-        s.band_jitter = giant.jitter;  // how much neighbouring rows of texels differ in colour
-        // Streaks: how clearly they can be seen, how far they carry colours up or down at most, and how much
-        // this distance changes from one column of texels to the next. Distances are shares of the picture's
-        // height.
+        s.reflect = 1;  // the southern half of the planet mirrors the northern half
+        s.band_jitter = giant.jitter;
+        // Streaks carry colours up or down by at most streak_length. This distance changes by streak_power
+        // from one column of texels to the next. Both are shares of the picture's height.
         s.streak_blend = giant.streak_blend;
         s.streak_length = 0.03f;
         s.streak_power = 0.003f;

@@ -22,14 +22,12 @@ static constexpr Relief SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
 static constexpr Relief PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
 static constexpr Relief FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
 
-// Joins two lists of colours: the first is for low ground such as the sea, the second for the higher ground
-// above it.
 static Colours operator+(Colours below, const Colours& above) {
     below.insert(below.end(), above.begin(), above.end());
     return below;
 }
 
-// Returns `count` stripes of two colours between two heights, like layers of rock or ripples of sand.
+// Layers of rock or ripples of sand.
 static Colours make_stripes(float from, float to, int count, uint32_t light, uint32_t dark) {
     Colours all;
     for (int i = 0; i < count; ++i)
@@ -210,7 +208,6 @@ static const Planet ROCK_PLANETS[] = {
     {"rock08_slate", ISLANDS, SLATE},  // slate covered with frost
 };
 
-// Adds the texture template of one planet.
 static void add_planet(std::vector<Job>& jobs, const char* folder, const Planet& world) {
     TXT_template t = make_template(world.name, world.colours);
     TXT_settings& s = t.layers[0].settings;
@@ -222,8 +219,6 @@ static void add_planet(std::vector<Job>& jobs, const char* folder, const Planet&
     add_template(jobs, folder, t);
 }
 
-// Adds a job for each planet with life, each desert and each rocky planet in the tables above. The job writes
-// the planet's texture template to a file.
 void add_planet_templates(std::vector<Job>& jobs) {
     for (const Planet& world : LIFE_PLANETS) add_planet(jobs, "planets/life_templates", world);
     for (const Planet& world : DESERT_PLANETS) add_planet(jobs, "planets/desert_templates", world);

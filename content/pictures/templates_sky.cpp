@@ -1,10 +1,8 @@
 // Texture templates of atmospheres, suns and nebulae.
 #include "templates.h"
 
-// Returns a texture template (settings from which the game paints random textures) whose four layers are all
-// painted with cloud-like noise. The first layer gets the colours. `frequency` says how fine the noise is,
-// `octaves` how many noises are added up, each finer than the one before, and `persistence` how strong the
-// finer ones are.
+// All four layers are noise like clouds, and the first one gets the colours. `octaves` is how many noises are
+// added up, each finer than the one before, and `persistence` how strong the finer ones are.
 static TXT_template make_cloudy_template(const char* name, const Colours& colours, float frequency,
                                          uint32_t octaves, float persistence) {
     TXT_template t = make_template(name, colours);
@@ -18,9 +16,8 @@ static TXT_template make_cloudy_template(const char* name, const Colours& colour
     return t;
 }
 
-// Adds the templates of clouds. The game adds their pictures to the ground below, so black is clear sky. The
-// numbers in the names matter: the game sorts the files by name and expects thin, moderate and dense clouds
-// in this order.
+// The game adds the pictures of clouds to the ground below, so black is clear sky. The numbers in the names
+// matter: the game sorts the files by name and expects thin, moderate and dense clouds in this order.
 static void add_atmospheres(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
@@ -33,25 +30,23 @@ static void add_atmospheres(std::vector<Job>& jobs) {
         {"air3_moderate", 0.43f, 0.61f, false}, {"air4_moderate_swirling", 0.43f, 0.61f, true},
         {"air5_dense", 0.34f, 0.53f, false},    {"air6_dense_swirling", 0.34f, 0.53f, true},
     };
-    // make_cloudy_template takes colours, each with the value of the noise at which it appears, then how fine
-    // the noise is, how many noises are added up, and how strong the finer noises are.
     for (const auto& air : AIR) {
         TXT_template t = make_cloudy_template(
             air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}},
             0.005f, 7, 0.62f);
         TXT_settings& s = t.layers[0].settings;
         if (air.swirling) {
-            s.ripple_width = 128;  // pixels
+            s.ripple_width = 128;  // in pixels, like the height
             s.ripple_height = 64;
-            s.fade = 1;  // the sky is clear at the poles
+            s.fade = 1;  // at the poles, the sky gets the first colour: it is clear
         }
         add_template(jobs, "planets/atmos_templates", t);
     }
 }
 
-// Adds the templates of suns: bright gas with dark spots, divided into cells by darker lanes. The first layer
-// of a template is the gas: noise between 0 and 1 chooses its colour, from that of the spots at 0 to white at
-// 1. The second layer has the cells, and darkens the gas where two cells meet.
+// Suns are bright gas with dark spots, divided into cells by darker lanes. The first layer of a template is
+// the gas, from the colour of the spots to white. The second layer has the cells, and darkens the gas where
+// two cells meet.
 static void add_suns(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
@@ -65,8 +60,6 @@ static void add_suns(std::vector<Job>& jobs) {
         {"blue_star", 0x1c3478, 0x4c84e0, 0x84b8ff, 0xf2f8ff, 0x90a8e0},
         {"indigo_star", 0x2c2070, 0x6450d0, 0x988cfc, 0xf4f0ff, 0xa094d8},
     };
-    // make_cloudy_template takes colours, each with the value of the noise at which it appears, then how fine
-    // the noise is, how many noises are added up, and how strong the finer noises are.
     for (const auto& sun : SUNS) {
         TXT_template t = make_cloudy_template(sun.name,
                                               {{0, sun.spot},
@@ -81,23 +74,21 @@ static void add_suns(std::vector<Job>& jobs) {
         set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
         cells.settings.voronoi_frequency = 0.05f;
-        // Cells are areas around random points. The noise is 0 on the border between two cells and rises to 1
-        // inside them: it is the distance to the second nearest point minus the distance to the nearest, at
-        // most 1.
+        // The value of a point is the difference between its distances to the two nearest middles of cells: 0
+        // on the border between two cells, and at most 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
-        // The game paints a template in steps. The only step of this template multiplies layer 0 by layer 1.
-        // make_template has already set uses_layer[0].
+        // The template's only step multiplies layer 0 by layer 1. make_template has already set
+        // uses_layer[0].
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }
 }
 
-// Adds the templates of nebulae: two clouds that shine through each other, dark enough for stars to stand
-// out. Each cloud has three colours, from its thin edge to its thickest part. Never add or remove a row: each
-// star system chooses a nebula at random, so most would get another one.
+// A nebula has two clouds that shine through each other, dark enough for stars to stand out. Never add or
+// remove a row: each star system chooses a nebula at random, so most would get another one.
 static void add_nebulae(std::vector<Job>& jobs) {
-    struct Cloud {
+    struct Cloud {  // colours, from the thin edge of the cloud to its thickest part
         uint32_t veil, body, core;
     };
     static constexpr struct {
@@ -123,16 +114,14 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
-        // The game paints a template in steps. Here the first step copies the first cloud (layer 0) into the
-        // picture, and the second step mixes the second cloud (layer 1) into it. make_template has already
-        // set steps[0].uses_layer[0].
+        // The first step copies the first cloud (layer 0) into the picture, and the second step mixes the
+        // second cloud into it. make_template has already set steps[0].uses_layer[0].
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);
     }
 }
 
-// Adds the jobs for the templates of atmospheres, suns and nebulae.
 void add_sky_templates(std::vector<Job>& jobs) {
     add_atmospheres(jobs);
     add_suns(jobs);

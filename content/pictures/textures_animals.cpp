@@ -26,10 +26,8 @@ struct Sheet {  // two skins that share a picture file
 };
 }  // namespace
 
-// Returns how strongly a texel of the skin has the colour of the marks (stripes, spots), 0 to 1. `from_back`
-// is 0 at the animal's back and 1 at its belly, where marks fade. smoothstep(a, b, x) goes from 0 at a to 1
-// at b, and gives the marks soft edges; `bend` makes them uneven. Spots and patches lie around random points
-// (Voronoi cells). The numbers were tuned by eye.
+// Returns how strongly a texel has the colour of the marks. `from_back` is 0 at the animal's back and 1 at
+// its belly, where marks fade. `bend` makes their edges uneven.
 static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
     float mark = 0;
@@ -54,18 +52,17 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
         case Marks::patches: {
             const Voronoi_point patch =
                 voronoi_noise(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
-            // Patches with narrow gaps between them.
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
-        // The animal's back is dark, with an uneven edge.
+        // The back is dark, with an uneven edge.
         case Marks::saddle: mark = smoothstep(0.42f, 0.3f, from_back + bend * 0.35f); break;
     }
     return mark * smoothstep(1.0f, 0.72f, from_back);
 }
 
-// Returns how high a scaly skin is at this texel: 0 in the gaps between scales, about 0.7 where a scale is
-// highest. `size` is the width of a scale in texels. The shape of the scales was tuned by eye.
+// Returns 0 in the gaps between scales, about 0.7 where a scale is highest. `size` is the width of a scale in
+// texels.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
     // Up to two rows of scales overlap at a texel; the higher scale is seen.
@@ -73,20 +70,20 @@ static float scale_height(float x, float y, float size) {
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted, as in a brick wall
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        // 0 where a scale of the skin begins, 1 where the next row of scales begins to overlap it
+        // 0 where a scale begins, 1 where the next row of scales begins to overlap it
         const float dy = y / size - float(row);
-        // 1 along the middle of a skin scale, less towards its sides and its round tip
+        // 1 along the middle of a scale, less towards its sides and its round tip
         const float arch =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
-        // A skin scale is low at its root, rises, and falls again towards its tip.
+        // A scale is low at its root, rises, and falls again towards its tip.
         if (dy < 1.45f && arch > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * arch);
     }
     return clamp01(highest);
 }
 
 namespace {
-// A cell of the skin, for one part of the body: its size in texels, and how much darker than the rest its top
-// and its bottom are, from 0 to 1
+// A cell for one part of the body: its size in texels, and how much darker than the rest its top and its
+// bottom are, from 0 to 1
 struct Skin_cell {
     int width, height;
     float top_darkness = 0, bottom_darkness = 0;
@@ -97,19 +94,18 @@ struct Cover_texel {
 };
 }  // namespace
 
-// Returns a texel of fur: overlapping locks of hair that lean in different directions.
+// Overlapping locks of hair that lean in different directions.
 static Cover_texel det_fur(float x, float y, uint32_t seed) {
     const float lean = 2 * (noise(x / 14, y / 14, seed + 4) - 0.5f);
     const float u = x + lean * y * 0.12f, v = y / 7 + 0.5f * noise(x / 3, y / 5, seed + 9);
     const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
-    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);  // each lock of hair rises towards its tip
+    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);  // each lock rises towards its tip
     const float strand = noise(u / 1.4f, y / 5, seed + 5);
     return {.relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f,
             .shade = 0.66f + 0.34f * lift + 0.3f * strand};
 }
 
-// Returns a texel of bare skin with small folds and long creases. `patch` is a random number that bends the
-// folds.
+// Bare skin with small folds and long creases. `patch` is a random number that bends the folds.
 static Cover_texel det_hide(float x, float y, float patch, uint32_t seed) {
     const Voronoi_point fold = voronoi_noise(x / 5 + patch, y / 5, seed + 7);
     const float from_fold = smoothstep(0, 0.3f, fold.second - fold.nearest);  // 0 in a fold, 1 beside it
@@ -125,9 +121,6 @@ static Cover_texel det_cover(const Skin& skin, float x, float y, float patch, ui
     return {.relief = scale * 2, .shade = 0.55f + 0.55f * scale};
 }
 
-// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `cell` has the size of
-// the picture. The left edge of the picture shows on the animal's back, the right edge on its belly. The
-// numbers were tuned by eye.
 static Surface paint_skin(const Skin& skin, Skin_cell cell, uint32_t seed) {
     Surface surface(cell.width, cell.height, {});
     for (int y = 0; y < cell.height; ++y)
@@ -147,7 +140,7 @@ static Surface paint_skin(const Skin& skin, Skin_cell cell, uint32_t seed) {
     return surface;
 }
 
-// Paints a feather with a light shaft along its middle, and fine lines that run outwards from the shaft.
+// A feather has a shaft along its middle, and fine lines that run outwards from the shaft.
 static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_t seed) {
     paint_cell(picture, cell, [&](float x, float y) {
         const float middle = float(cell.width() - 1) / 2, from_middle = std::abs(x - middle),
@@ -159,9 +152,7 @@ static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_
     keep_visible(picture, cell);
 }
 
-// Paints an eye with its lids, 20 texels wide, from the middle outwards: pupil, iris with rays, a dark edge
-// and the lid. `slit` gives the eye a narrow upright pupil instead of a round one. smoothstep(a, b, x) goes
-// from 0 at a to 1 at b, here distances in texels.
+// `slit` gives the eye a narrow upright pupil instead of a round one.
 static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour lid, bool slit) {
     const Cell cell = {left, top, left + 19, top + 19};
     paint_cell(picture, cell, [&](float x, float y) {
@@ -179,11 +170,11 @@ static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour l
             std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
         return mix(colour, grey(1), 0.9f * smoothstep(1.8f, 0.9f, from_gleam));
     });
-    keep_visible(picture, cell);  // black texels could become holes in the game
+    keep_visible(picture, cell);
 }
 
-// Paints a row of equal cells, one for each colour in `tones`. paint(x, y, tone) returns the colour of a
-// texel; x and y run from 0 to 1 within the cell.
+// A row of equal cells, one for each colour in `tones`. paint(x, y, tone) returns the colour of a texel; x
+// and y run from 0 to 1 within the cell.
 template <class Paint>
 static void paint_row(Picture& picture, int left, int top, int width, int height,
                       std::initializer_list<Colour> tones, Paint paint) {
@@ -197,7 +188,7 @@ static void paint_row(Picture& picture, int left, int top, int width, int height
     }
 }
 
-// Paints skin number i of the sheet (0 or 1), for all parts of the body, with its feathers and eyes.
+// Paints skin number i of the sheet (0 or 1), for all parts of the body.
 static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
     const Skin& skin = sheet.skins[i];
     const uint32_t seed = sheet.seed + 50 * uint32_t(i);
@@ -205,8 +196,7 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
     Skin limb = skin;
     limb.size *= 0.7f;
     limb.belly = mix(skin.side, skin.belly, 0.4f);
-    // The body. paint_skin takes the width and height of a cell in texels, then how much darker its top and
-    // its bottom are than the rest, from 0 to 1.
+    // The body
     draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
     // Skull and jaw
     draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
@@ -232,12 +222,10 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
               });
 }
 
-// Paints the small parts of an animal's body: a row of cells in different colours for each kind of part.
-// paint_row takes the left and top of the row, and the width and height of a cell.
 static void paint_small_parts(Picture& picture, const Sheet& sheet) {
     // Some parts match the first skin (a), others the second (b).
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
-    // Returns the colour of a horn, spine or jaw, which becomes darker from top to bottom.
+    // Horns, spines and jaws become darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
     paint_row(picture, 200, 0, 10, 10, {horn, horn * 0.55f, a, b}, pointed);                       // spines
     paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs
@@ -258,7 +246,6 @@ static void paint_small_parts(Picture& picture, const Sheet& sheet) {
               [](float, float y, Colour tone) { return tone * (1 - 0.15f * y); });
 }
 
-// Writes one file with two skins, their eyes and feathers, and the textures of spines, webs, jaws and plates.
 static void make_animal(const std::string& path, const Sheet& sheet) {
     Picture picture(512, 512);
     for (int i = 0; i < 2; ++i) paint_animal(picture, sheet, i);
@@ -298,7 +285,6 @@ constexpr Sheet SHEETS[] = {
 };
 // clang-format on
 
-// Adds a job for each file of animal skins.
 void add_animal_textures(std::vector<Job>& jobs) {
     for (const Sheet& sheet : SHEETS)
         jobs.push_back({std::string("textures/animals/") + sheet.name + ".bmp",

@@ -19,18 +19,15 @@ struct Town {  // the colours of the buildings in one texture file
 };
 }  // namespace
 
-constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;  // texels
-// Rows of the texture: the roof lies above row 6, the foot from row 56 on.
+constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
+// The roof lies above row 6, the foot from row 56 on.
 constexpr int ROOF_END = 6, FOOT_START = 56;
 
-// Returns the texel at which one of the 24 columns of windows begins.
+// The width isn't a multiple of the 24 columns of windows, so some columns are a texel wider than others.
 static float column_start(int i) {
     return float(i) * WALL_WIDTH / 24;
 }
 
-// Paints a window, sunk into the wall, with a frame of one texel and glass that is lighter at its top. Marks
-// the texels of windows that are lit at night: they become black in the picture, and the game lights up black
-// texels at night. Sizes are in texels.
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
     left = std::max(left, 0);  // windows at the edges of the wall are cut off
@@ -45,8 +42,7 @@ static void add_pane(Surface& wall, int left, int top, int width, int height, bo
         }
 }
 
-// Paints the first rows of a wall's picture, which show on the building's roof, and the last rows, which show
-// on its underside. Then adds two raised ledges to the wall: one below the roof, one above the foot.
+// The first rows of a wall's picture show on the building's roof, the last rows on its underside.
 static void add_roof_and_foot(Surface& wall, const Town& town) {
     const float right = float(wall.width) + 2;
     tint(wall, box(-3, -3, right, ROOF_END + 0.5f), town.roof);
@@ -58,8 +54,6 @@ static void add_roof_and_foot(Surface& wall, const Town& town) {
     }
 }
 
-// Paints the wall of an office building: pairs of windows between pillars. There are 24 columns of windows,
-// and 70 % of the windows are lit at night. Sizes are in texels.
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
@@ -78,8 +72,7 @@ static Surface paint_offices(const Town& town) {
     return wall;
 }
 
-// Paints a wall with long rows of glass: 24 windows in each row, of which 45 % are lit at night, and a raised
-// ledge below. Sizes are in texels.
+// Long rows of glass.
 static Surface paint_bands(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
     Dice dice = {town.seed + 2};
@@ -94,8 +87,7 @@ static Surface paint_bands(const Town& town) {
     return wall;
 }
 
-// Paints the wall of a round tower: narrow windows, with ledges after every third floor and a gap after every
-// third column. Sizes are in texels; 60 % of the windows are lit at night.
+// Narrow windows in groups of three floors and three columns.
 static Surface paint_round_tower(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
@@ -117,9 +109,6 @@ static Surface paint_round_tower(const Town& town) {
     return wall;
 }
 
-// Paints the wall of a factory: metal plates, two rows of windows and a painted stripe. Sizes are in texels;
-// 60 % of the windows are lit at night. A town's `seed` makes its random patterns differ from those of other
-// towns.
 static Surface paint_works(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second_wall, town.roof, 0.35f));
     Dice dice = {town.seed + 7};
@@ -138,7 +127,6 @@ static Surface paint_works(const Town& town) {
     return wall;
 }
 
-// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
@@ -160,12 +148,11 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Paints the picture that several round parts of buildings share, such as landing pads, disks and domes. It
-// is wrapped around the part. From top to bottom, it shows the part's underside, its wall with three rows of
-// windows, and its roof.
+// Several round parts of buildings share this picture, such as landing pads, disks and domes. It is wrapped
+// around the part. From top to bottom, it shows the part's underside, its wall with three rows of windows,
+// and its roof.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
-    // Tints all texels between two rows. The box is wider than the picture, because its edges are blurred.
     const auto tint_rows = [&disk](float top, float bottom, Colour colour) {
         tint(disk, box(-3, top, 56, bottom), colour);
     };
@@ -173,7 +160,6 @@ static Surface paint_disk(const Town& town) {
     add_plates(disk, {0, 12, 53, 92},
                {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
     add_wear(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
-    // Three rows of windows, each in a panel
     for (int y : {26, 50, 74}) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
@@ -188,9 +174,6 @@ static Surface paint_disk(const Town& town) {
     return disk;
 }
 
-// Paints a plain surface of metal plates, `width` x `height` texels large. add_plates takes the shortest and
-// longest side of a plate in texels, how much plates differ in brightness (`tones`), the depth of the gaps
-// between them (`seam`), and the share of plates with rivets, hatches or vents (`fittings`).
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},
@@ -204,8 +187,8 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// Paints a foot of a spire in alien cities: a flat slab that leans against the spire. It looks like a sail:
-// light cloth with rods across it, and a coloured stripe.
+// The foot of a spire in alien cities, a flat slab that leans against the spire. It looks like a sail: light
+// cloth with rods across it.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
@@ -217,7 +200,6 @@ static Surface paint_sail(const Town& town) {
     return sail;
 }
 
-// Writes the texture of a town: paints all parts of buildings and puts each into its cell.
 static void make_building(const std::string& path, const Town& town) {
     Picture picture(256, 256);
     const std::pair<Cell, Surface> parts[] = {
@@ -252,8 +234,6 @@ constexpr Town TOWNS[] = {
 
 // ---- build_gen.bmp: the platforms and roads of cities
 
-// Paints the stone blocks of the platform that a building stands on. Every second row of blocks is shifted by
-// half a block. The joints are sunk. The numbers from 2602 on are seeds for random patterns.
 static Surface paint_podium() {
     Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
     constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 32;
@@ -274,8 +254,6 @@ static Surface paint_podium() {
     return stone;
 }
 
-// Paints a road from top to bottom: kerb stones, two lanes in each direction, and the lines between the
-// lanes. Sizes are in texels. The patterns of the asphalt are random noise.
 static Surface paint_road() {
     Surface road(256, 128, {0.27f, 0.27f, 0.29f});
     shade(road, [](float x, float y) {
@@ -298,7 +276,6 @@ static Surface paint_road() {
     return road;
 }
 
-// Writes build_gen.bmp: the platform under buildings in its upper half, a road in its lower half.
 static void make_ground(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 255, 127}, paint_podium());
@@ -306,8 +283,8 @@ static void make_ground(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Paints a quarter of a landing pad's upper side for landing_pad.bmp. The middle of the pad is the first
-// texel; the game lays four quarters around it.
+// A quarter of a landing pad's upper side. The middle of the pad is the first texel; the game lays four
+// quarters around it.
 static Surface paint_pad() {
     constexpr int SIZE = 512;
     // A dark ring has slanting yellow stripes, one for every 7.5 degrees. The cosine and sine of 7.5 degrees:
@@ -323,8 +300,8 @@ static Surface paint_pad() {
         emboss(pad, joint, -1);
 
     add_stripe(pad, ring(460, 44), TAR);
-    // Paints the yellow stripes one after the other. (x, y) is the direction from the middle of the pad to
-    // the stripe: first to the right, at the end downwards. Each stripe has a white dot at its inner end.
+    // The yellow stripes. (x, y) is the direction from the middle of the pad to the stripe: first to the
+    // right, at the end downwards.
     for (float x = 1, y = 0; x > 0.05f;) {
         const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
@@ -347,21 +324,19 @@ static Surface paint_pad() {
     return pad;
 }
 
-// Writes landing_pad.bmp.
 static void make_pad(const std::string& path) {
     Picture picture(512, 512);
     draw_surface(picture, {0, 0, 511, 511}, paint_pad());
     write_bmp(path, picture);
 }
 
-// Writes colours.bmp. The game shows only its top left corner, as the colour of glass.
+// The game shows only the top left corner of this picture, as the colour of glass.
 static void make_colours(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float, float) { return Colour{0.46f, 0.66f, 0.78f}; });
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of buildings, roads and landing pads.
 void add_building_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/build_gen.bmp", make_ground});
     jobs.push_back({"textures/landing_pad.bmp", make_pad});

@@ -9,13 +9,12 @@
 // Width and height of an engine's picture, and the rows at which the nozzle and its inside begin, in texels.
 constexpr int ENGINE_SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
 
-// Paints an engine's casing: metal plates, with ribs and copper pipes between them. emboss(surface, shape,
-// height, slope) raises a shape, tint(surface, shape, colour, opacity) colours it.
 static void paint_casing(Surface& engine, uint32_t seed, Colour casing) {
     add_plates(engine, {0, 14, ENGINE_SIZE - 1, NOZZLE - 8},
                {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});
     for (int x = 8; x < ENGINE_SIZE; x += 16) {
-        emboss(engine, box(float(x) - 2, 20, float(x) + 2, NOZZLE - 12, 2), 1.4f, 1.5f);
+        emboss(engine, box(float(x) - 2, 20, float(x) + 2, NOZZLE - 12, 2), 1.4f, 1.5f);  // a rib
+        // A copper pipe beside the rib.
         tint(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
              0.8f);
         emboss(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 2), 0.8f);
@@ -28,7 +27,6 @@ static void paint_casing(Surface& engine, uint32_t seed, Colour casing) {
     add_wear(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
 }
 
-// Paints the nozzle: overlapping metal strips, coloured by the heat.
 static void paint_nozzle(Surface& engine, uint32_t seed) {
     for (int y = NOZZLE; y < NOZZLE_EDGE; ++y)
         for (int x = 0; x < ENGINE_SIZE; ++x) {
@@ -47,7 +45,7 @@ static void paint_nozzle(Surface& engine, uint32_t seed) {
         }
 }
 
-// Paints the inside of the nozzle: a bright edge, then soot, then the fire.
+// Behind a bright edge, the inside of the nozzle is black with soot.
 static void paint_fire(Surface& engine, uint32_t seed, Colour casing, Colour fire) {
     for (int y = NOZZLE_EDGE; y < ENGINE_SIZE; ++y)
         for (int x = 0; x < ENGINE_SIZE; ++x) {
@@ -69,10 +67,10 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
     return engine;
 }
 
-// Paints a flame with streaks, from the nozzle (first row) to its tip. `colours` run the same way.
+// `colours` run from the nozzle to the tip of the flame, like the rows.
 static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initializer_list<Colour> colours) {
     paint_cell(picture, cell, [&](float x, float y) {
-        const float along = y / float(cell.height() - 1);  // 0 at the nozzle, 1 at the tip
+        const float along = y / float(cell.height() - 1);
         const float streak = fractal_noise(x / 9, y / 70, 3, seed) - 0.5f;
         // Streaks shift the colours along the flame, but not at its two ends.
         return ramp(colours, along + streak * 0.5f * smoothstep(0, 0.3f, along) * (1 - along)) *
@@ -80,9 +78,8 @@ static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initial
     });
 }
 
-// Writes ship_part.bmp: a main engine, a braking engine, and the outer and the inner part of their flames.
-// The picture has four quarters. An engine gets a seed for its random patterns, the colour of its metal and
-// that of its glow; a flame gets its colours from the nozzle to its tip.
+// The picture has four quarters: a main engine, a braking engine, and the outer and the inner part of their
+// flames.
 static void make_ship_part(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
@@ -96,7 +93,6 @@ static void make_ship_part(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the job for the picture of engines and flames.
 void add_engine_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/ship_part.bmp", make_ship_part});
 }

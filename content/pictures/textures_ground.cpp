@@ -13,8 +13,7 @@ struct Rock {
 };
 }  // namespace
 
-// Returns how deep a crack is at a position in the picture, 0 to 1. Cracks run along the borders between
-// random areas (Voronoi cells). There are none in low ground.
+// Cracks run along the borders between random areas. There are none in low ground.
 static float det_crack(float u, float v, float height, uint32_t seed) {
     const float bend = fractal_noise(u * 8, v * 8, 3, seed + 20, {8, 8}) - 0.5f;  // makes the borders crooked
     const Voronoi_point area = voronoi_noise(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, seed + 30, {9, 9});
@@ -28,19 +27,15 @@ struct Crater {
 };
 }  // namespace
 
-// Returns what a crater does to the ground at a position in the picture. Craters lie around random points.
-// They have different sizes, most of them small.
 static Crater det_crater(float u, float v, uint32_t seed) {
     const Voronoi_point middle = voronoi_noise(u * 13, v * 13, seed + 40, {13, 13});
-    const float size = float(middle.id & 255) / 255;  // a random number from 0 to 1
-    const float radius = 0.08f + 0.36f * size * size * size;
+    const float size = float(middle.id & 255) / 255;
+    const float radius = 0.08f + 0.36f * size * size * size;  // most craters are small
     return {.bowl = smoothstep(radius, radius * 0.5f, middle.nearest),
             .rim = smoothstep(radius * 0.5f, radius, middle.nearest) *
                    smoothstep(radius * 1.35f, radius, middle.nearest)};
 }
 
-// Writes a picture of rock with cracks and craters, whose opposite edges match. `rock` has the colours and
-// the depth of cracks and craters. The other numbers were tuned by eye.
 static void make_rock(const std::string& path, const Rock& rock) {
     constexpr int SIZE = 256;
     Surface stone(SIZE, SIZE, {});
@@ -59,16 +54,14 @@ static void make_rock(const std::string& path, const Rock& rock) {
                 (1 - 0.45f * rock.cracks * crack);
         }
     Picture picture(SIZE, SIZE);
-    // How strongly the light shows slopes, hollows and raised edges.
     draw_surface(picture, {0, 0, SIZE - 1, SIZE - 1}, stone, {.slope = 0.3f, .hollow = 0.2f, .edge = 0.1f});
     write_bmp(path, picture);
 }
 
 // ---- water
 
-// Writes a picture of waves, whose opposite edges match. It is nearly white, because the game gives each sea
-// its own colour. `waves` is the number of waves from edge to edge. The waves are random noise with sharp
-// ridges, bent by a second noise so that they aren't straight.
+// The picture is nearly white, because the game gives each sea its own colour. `waves` is the number of waves
+// from edge to edge.
 static void make_water(const std::string& path, uint32_t seed, int waves) {
     constexpr int SIZE = 256;
     const float across = float(waves);
@@ -89,9 +82,7 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
 
 // ---- clouds
 
-// Writes a picture with four clouds, one in each quarter. Each cloud is thick in its middle and ends before
-// the edge of its quarter; random noise gives it billows. `raggedness` is how uneven the edges are. The
-// numbers were tuned by eye.
+// Four clouds, one in each quarter of the picture. `raggedness` is how uneven their edges are.
 static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -101,7 +92,6 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
             // (u, v) is the position relative to the middle of the cloud, and d the distance from the middle:
             // 1 where the cloud ends.
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
-            // The noise is taken at `+ 8` only to choose another part of its pattern.
             const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, cloud_seed, {}, 0.55f);
             const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, cloud_seed + 8, {}, 0.6f) - 0.5f;
             const float thick = clamp01((1 - d) * 1.5f + curl * raggedness + (billow - 0.55f) * 0.9f) *
@@ -116,19 +106,19 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
 // the texture. Each triangle of the ground shows half of this square, turned at random. So the patterns have
 // no details larger than a few texels: otherwise the borders between the triangles would be visible.
 
-// Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels.
+// Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels. The shifts keep
+// texels away from the points where the noise always has its middle value.
 static float smooth_grain(float x, float y, uint32_t seed, float width, float height) {
     return fractal_noise((x + 0.37f) / width, (y + 0.61f) / height, 3, seed, {}, 0.7f) - 0.5f;
 }
 
-// Returns a random number from -0.5 to 0.5 for each texel, like sand.
+// Like sand: -0.5 to 0.5 for each texel.
 static float random_grain(float x, float y, uint32_t seed) {
     return random_at(int(x), int(y), seed) - 0.5f;
 }
 
-// Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. The
-// game has no use for the first of the six cells. Grey means no change; darker and lighter texels darken and
-// lighten the ground.
+// Each type of ground has its own cell, and the game has no use for the first of the six cells. Grey means no
+// change; darker and lighter texels darken and lighten the ground.
 static void make_ground_types(const std::string& path) {
     constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
     Picture picture(512, 512);
@@ -162,8 +152,7 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the fine pattern that all types of ground share. Its opposite edges match. Where it is grey, the
-// ground keeps its brightness; darker and lighter texels darken and lighten the ground.
+// The fine pattern that all types of ground share. Here, too, grey means no change.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);
@@ -184,13 +173,12 @@ static void make_height(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of ground, sea and clouds. A job writes one file. Rocks get a seed, a dark
-// and a light colour, and the depth of their cracks and craters; seas get a seed and the number of waves;
-// clouds a seed and the raggedness of their edges.
 void add_ground_textures(std::vector<Job>& jobs) {
     auto rock = [&](const char* path, Rock look) {
         jobs.push_back({path, [look](const std::string& to) { make_rock(to, look); }});
     };
+    // The game shows rock.bmp on asteroids, asteroid.bmp on small stones and the fragments of explosions, and
+    // exp1b.bmp on the ground of the animal designer.
     rock("textures/rock.bmp", {7001, {0.46f, 0.45f, 0.44f}, {0.84f, 0.82f, 0.79f}, 1, 0});
     rock("textures/asteroid.bmp", {7002, {0.30f, 0.27f, 0.24f}, {0.64f, 0.58f, 0.51f}, 0.3f, 1});
     rock("textures/exp1b.bmp", {7003, {0.30f, 0.26f, 0.15f}, {0.58f, 0.52f, 0.32f}, 0.6f, 0});

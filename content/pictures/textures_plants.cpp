@@ -19,8 +19,7 @@ struct Leaf {
 };
 }  // namespace
 
-// Returns the width of a leaf at a point between stalk (0) and tip (1), as a share of its greatest width.
-// `widest` is the point at which the leaf is widest.
+// Returns the width at a point between stalk (0) and tip (1), as a share of the leaf's greatest width.
 static float det_leaf_width(float along, float widest) {
     if (along < widest) {
         const float before = 1 - along / widest;  // 1 at the stalk, 0 where the leaf is widest
@@ -30,9 +29,9 @@ static float det_leaf_width(float along, float widest) {
     return 1 - 0.4f * behind - 0.6f * behind * behind;
 }
 
-// Gives each texel of the leaf the colour that paint(along, across, old colour) returns. `along` runs from 0
-// at the stalk to 1 at the tip, `across` from -1 to 1. If the picture `repeats`, a leaf that crosses its edge
-// continues at the opposite edge; otherwise it is cut off there.
+// paint(along, across, old colour) returns the colour of a texel. `along` runs from 0 at the stalk to 1 at
+// the tip, `across` from -1 to 1. If the picture `repeats`, a leaf that crosses its edge continues at the
+// opposite edge; otherwise it is cut off there.
 static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repeats = false) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
     const float length = std::sqrt(dx * dx + dy * dy);
@@ -45,7 +44,7 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repea
     for (int y = top; y <= bottom; ++y)
         for (int x = left; x <= right; ++x) {
             const float px = float(x) - leaf.x, py = float(y) - leaf.y;
-            const float along = (px * dx + py * dy) / (length * length);  // 0 at the stalk, 1 at the tip
+            const float along = (px * dx + py * dy) / (length * length);
             if (along < 0 || along > 1) continue;
             // Distance from the middle line of the leaf, which is bent aside by `bow` texels.
             const float side = (px * dy - py * dx) / length - leaf.bow * 4 * along * (1 - along);
@@ -62,9 +61,8 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repea
         }
 }
 
-// Scales the picture `enlarged`, which is SCALE times as large, down into the cell. Each texel replaces SCALE
-// x SCALE texels. If more than half of these are painted, it gets the mean colour of the painted ones;
-// otherwise it stays empty. So leaves keep clean edges.
+// `enlarged` is SCALE times as large as the cell. A texel of the cell stays empty unless more than half of
+// the texels that it replaces are painted. So leaves keep clean edges.
 static void draw_scaled_down(Picture& picture, Cell cell, const Picture& enlarged) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
@@ -88,9 +86,9 @@ struct Foliage {  // the colours of a leaf
 };
 }  // namespace
 
-// Returns how strongly a side vein shows at a texel of a leaf, from 0 (between two veins) to 0.5. Side veins
-// run outwards and towards the tip, and become fainter on the way. `along` is 0 at the stalk and 1 at the
-// tip, `from_middle` 0 in the middle of the leaf and 1 at its edge.
+// Returns how strongly a side vein shows, from 0 between two veins to 0.5. Side veins run outwards and
+// towards the tip, and become fainter on the way. `from_middle` is 0 in the middle of the leaf and 1 at its
+// edge.
 static float det_side_vein(float along, float from_middle, int veins) {
     const float place = along * float(veins) - from_middle * 1.3f;  // a whole number on each vein
     const float from_last_vein = place - std::floor(place);         // 0 on a vein, nearly 1 before the next
@@ -98,12 +96,10 @@ static float det_side_vein(float along, float from_middle, int veins) {
     return 0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle);
 }
 
-// Draws a leaf with a middle vein and `veins` pairs of side veins. One half is a little lighter than the
-// other. The numbers were tuned by eye.
+// `veins` is the number of side veins on each half of the leaf.
 static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);  // width of the middle vein, as a share of the leaf's
-    // `along` is 0 at the stalk and 1 at the tip, `across` -1 to 1 from side to side.
     draw_leaf(enlarged, leaf, [&](float along, float across, Colour) {
         const float from_middle = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
@@ -116,24 +112,20 @@ static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage&
 
 constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // size of a leaf in veg.bmp, in texels
 
-// Returns an empty picture for one leaf, SCALE times as large as the leaf will be in veg.bmp.
 static Picture make_leaf_picture() {
     return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
 }
 
-// Positions in the picture of a leaf, before it is scaled down: its middle column, its last row (where the
-// stalk begins), and its middle row.
+// The middle column of an enlarged leaf, its last row (where the stalk begins), and its middle row.
 constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT * SCALE - 1.0f,
                 LEAF_CENTRE = LEAF_FOOT / 2;
 
-// Paints a single broad leaf, like that of a beech, which fills the picture.
 static Picture paint_broad_leaf(const Foliage& foliage) {
     Picture enlarged = make_leaf_picture();
     draw_veined_leaf(enlarged, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
     return enlarged;
 }
 
-// Draws the stalk of a leaf, from its foot up to this row of the picture.
 static void draw_stalk(Picture& enlarged, float end_y, float width, auto paint) {
     const Leaf stalk = {.x = LEAF_MIDDLE,  // drawn as a very narrow leaf
                         .y = LEAF_FOOT,
@@ -144,8 +136,7 @@ static void draw_stalk(Picture& enlarged, float end_y, float width, auto paint) 
     draw_leaf(enlarged, stalk, paint);
 }
 
-// Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
-// is the width of a small leaf in texels. The proportions were chosen by eye.
+// Pairs of small leaves along a stalk, like the leaf of an ash or a fern. `width` is that of a small leaf.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
     constexpr int VEINS = 7;  // pairs of side veins in a small leaf
     Picture enlarged = make_leaf_picture();
@@ -178,8 +169,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
     return enlarged;
 }
 
-// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own. The
-// proportions were chosen by eye.
+// Five long lobes, like the leaf of a maple. Each lobe is drawn as a leaf of its own.
 static Picture paint_hand_leaf(const Foliage& foliage) {
     constexpr int VEINS = 8;       // pairs of side veins in a lobe
     constexpr float OVERLAP = 20;  // texels; lobes and stalk reach into each other, so that no gap shows
@@ -213,7 +203,6 @@ static std::pair<float, float> choose_leaf_place(Dice& dice, uint32_t seed) {
     return {x * (205 * unevenness), y * (180 * unevenness)};
 }
 
-// Draws a blossom with five petals around its middle (x, y).
 static void draw_blossom(Picture& enlarged, float x, float y, Colour blossom) {
     constexpr float DIRECTIONS[5][2] = {
         {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
@@ -223,9 +212,8 @@ static void draw_blossom(Picture& enlarged, float x, float y, Colour blossom) {
         });
 }
 
-// Paints a clump of foliage: hundreds of small leaves at random positions, the first ones dark and the last
-// ones light. Some of the last leaves are replaced by a blossom with five petals, unless `blossom` is black.
-// `length` and `width` are those of a leaf in texels. The numbers were tuned by eye.
+// A clump of small leaves. Some of the last ones are replaced by blossoms, unless `blossom` is black.
+// `length` and `width` are those of a leaf.
 static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
     Picture enlarged = make_leaf_picture();
     Dice dice = {foliage.seed};
@@ -239,7 +227,8 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
             length / std::max(std::sqrt(direction_x * direction_x + direction_y * direction_y), 0.3f);
         const Leaf leaf = {LEAF_MIDDLE + x, LEAF_CENTRE + y, LEAF_MIDDLE + x + direction_x * size,
                            LEAF_CENTRE + y + direction_y * size, width};
-        // Leaves are lighter the later they are painted, and at the top of the clump.
+        // Leaves are lighter the later they are painted, because they lie on top, and at the top of the
+        // clump.
         const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
         if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0)
             draw_blossom(enlarged, leaf.x, leaf.y, blossom);
@@ -273,8 +262,8 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
-// Returns the height of a bark at the position (u, v) in its tile, from 0 to 1. An argument in braces, such
-// as {3, 2}, makes the noise repeat at the tile's edges. The other numbers were tuned by eye.
+// Returns the height of a bark, from 0 to 1, at the position (u, v) in its tile. The periods, such as {3, 2},
+// make the noise repeat at the tile's edges.
 static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     switch (grain) {
         case Grain::furrows: {  // long cracks from top to bottom, a little bent
@@ -297,8 +286,7 @@ static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     return 0;
 }
 
-// Paints the bark of a tree. The bark is a square tile that is repeated from top to bottom. Raised texels are
-// lighter.
+// The bark is a square tile that is repeated from top to bottom.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;         // width and height in texels
     Surface surface(TILE, 199, {});  // nearly four tiles high
@@ -315,22 +303,18 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
     return surface;
 }
 
-// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below.
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
         draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
-    // The numbers are a seed and three colours: dark, light and the colour of the veins.
     const Foliage beech = {3201, {0.10f, 0.26f, 0.05f}, {0.42f, 0.64f, 0.16f}, {0.68f, 0.80f, 0.40f}};
     const Foliage ash = {3202, {0.08f, 0.25f, 0.10f}, {0.32f, 0.58f, 0.24f}, {0.58f, 0.74f, 0.42f}};
     const Foliage maple = {3203, {0.34f, 0.16f, 0.04f}, {0.86f, 0.52f, 0.14f}, {0.95f, 0.78f, 0.42f}};
     const Foliage bush = {3204, {0.09f, 0.22f, 0.05f}, {0.40f, 0.62f, 0.18f}, {0.56f, 0.74f, 0.30f}};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.26f, 0.50f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.28f, 0.07f}, {0.46f, 0.68f, 0.22f}, {0.44f, 0.36f, 0.18f}};
-    // Left and top of each leaf in the texture, and its picture. paint_feathered_leaf takes the number of
-    // pairs of small leaves and their width. paint_clump takes the number of leaves in the clump, their
-    // length and width, and the colour of its blossoms.
+    // Left and top of each leaf in the texture, and its picture.
     const std::pair<std::pair<int, int>, Picture> leaves[] = {
         {{0, 208}, paint_broad_leaf(beech)},
         {{168, 208}, paint_feathered_leaf(ash, 6, 76)},
@@ -349,9 +333,7 @@ static void make_veg(const std::string& path) {
 
 // ---- grass
 
-// Writes grass.bmp: a lawn of 16,000 blades, seen from above. Opposite edges match. The lawn is painted SCALE
-// times as large and then scaled down. A blade gets its foot, its tip, its width, how far up it is widest,
-// and how far it is bent.
+// A lawn, seen from above.
 static void make_grass(const std::string& path) {
     constexpr int SIZE = 256;
     Picture enlarged(SIZE * SCALE, SIZE * SCALE);
@@ -380,8 +362,7 @@ static void make_grass(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Paints a tuft of grass: blades that fan out from a common foot. They are very thin, because the game
-// stretches the picture sideways.
+// The blades are very thin, because the game stretches the picture sideways.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     Picture enlarged(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(enlarged.width), height = float(enlarged.height);
@@ -390,8 +371,8 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     for (int i = 0; i < BLADES; ++i) {
         const float aside = dice.between(-1, 1);  // -1 for a blade at the left edge, 1 at the right
         const float brightness = dice.between(0.8f, 1.15f);
-        // The position of the tip, as shares of the picture's size: from its top, and from its middle. The
-        // higher a tip, the farther it may lie to the side.
+        // The position of the tip, as shares of the picture's size. The higher a tip, the farther it may lie
+        // to the side.
         const float from_top = dice.between(0.04f, 0.45f), from_middle = 0.42f * (1 - from_top) * aside;
         const Leaf blade = {.x = width * (0.5f + 0.07f * aside),
                             .y = height * 0.85f,
@@ -407,7 +388,7 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     draw_scaled_down(picture, cell, enlarged);
 }
 
-// Writes grass_blade.bmp: a green and a dry tuft of grass.
+// A green and a dry tuft.
 static void make_grass_blade(const std::string& path) {
     Picture picture(256, 256);
     paint_tuft(picture, {0, 10, 98, 92}, {3401, {0.2f, 0.36f, 0.08f}, {0.56f, 0.74f, 0.26f}, {}});
@@ -415,7 +396,6 @@ static void make_grass_blade(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of trees, lawn and tufts of grass.
 void add_plant_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/veg.bmp", make_veg});
     jobs.push_back({"textures/grass.bmp", make_grass});

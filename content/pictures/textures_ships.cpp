@@ -24,12 +24,10 @@ struct Livery {  // how a ship is painted
 };
 }  // namespace
 
-// Returns the colour of a ship's paint at a point of the hull. `from_top` runs from 0 at the top to 1 at the
-// belly, `from_nose` from 0 at the nose to 1 at the tail. x and y are the position in texels, for the
-// patterns of camouflage and checks.
+// `from_top` runs from 0 at the top to 1 at the belly, `from_nose` from 0 at the nose to 1 at the tail. x and
+// y are the position in texels, for the patterns of camouflage and checks.
 static Colour det_paint(const Livery& l, float from_top, float from_nose, float x, float y) {
     const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, from_top));
-    // Returns whether the position lies on a stripe that begins at `start`.
     auto on_stripe = [](float position, float start, float width) {
         return position >= start && position < start + width;
     };
@@ -79,20 +77,18 @@ struct Part {
 }  // namespace
 
 // Covers an alien ship with overlapping scales, in the colours that it has already. `size` is the width of a
-// scale in texels. The scales are areas around random points (Voronoi cells), with grooves between them. The
-// numbers were tuned by eye.
+// scale in texels.
 static void add_scales(Surface& part, uint32_t seed, float size) {
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
-            // The ship's scales don't lie in straight rows, and are 1.5 times as long as wide.
+            // The scales don't lie in straight rows, and are 1.5 times as long as wide.
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
             const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
-            // Each scale of the alien ship rises towards its rear edge.
+            // Each scale rises towards its rear edge.
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
-            // Each scale of the alien ship is a little lighter or darker than the others.
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
             const size_t i = part.index(x, y);
             part.relief[i] = 1.6f * rim * lift + 0.6f * grain;
@@ -101,9 +97,6 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
         }
 }
 
-// Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales. The
-// left edge of the picture shows on top of the ship, the right edge on its belly. The first row is the one
-// nearest to the nose.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
@@ -125,15 +118,12 @@ static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     return part;
 }
 
-// Makes a part of the ship look as worn as its livery says. Paint hardly comes off the scales of alien ships.
 static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
+    // Paint hardly comes off the scales of alien ships.
     add_wear(part,
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
-// Paints the hull, with two lamps, and soot at the tail. Human ships also have three raised frames. The hull
-// covers the ship's length from 22 % to 86 %. Sizes are in texels. `emboss` raises a shape, or sinks it if
-// the height is negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
@@ -149,26 +139,24 @@ static Surface paint_hull(const Livery& l) {
     return hull;
 }
 
-// Returns the colour of a wing's paint at a texel. Camouflage is the only pattern of the hull that continues
-// on the wings.
 static Colour det_wing_paint(const Livery& l, int x, int y) {
     constexpr int TIP = 112, LINE_START = 106, LINE_END = 110;  // columns of texels; column 0 is at the hull
     if (x >= TIP) return l.second;
     if (x >= LINE_START && x < LINE_END) return l.mark;
-    if (l.scheme != Scheme::camouflage) return l.coat;
+    if (l.scheme != Scheme::camouflage) return l.coat;  // the other patterns don't continue on the wings
     // Camouflage has the same colours on a wing as in the middle of the hull's side.
     constexpr float FROM_TOP = 0.5f, FROM_NOSE = 0.5f;
     return det_paint(l, FROM_TOP, FROM_NOSE, float(x), float(y));
 }
 
-// Adds three flaps along the rear edge of a wing, with their hinges.
 static void add_flaps(Surface& wing) {
     for (const Shape& flap : {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
         emboss(wing, outline(flap, 1.4f), -1.1f);  // a groove around the flap
     for (float x : {20.0f, 45.0f, 74.0f, 94.0f}) emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges
 }
 
-// Paints a wing: its left edge is at the hull, its right edge is the tip, and its last row the rear edge.
+// The left edge of the picture is at the hull, its right edge is the wing's tip, and its last row the rear
+// edge.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
@@ -189,14 +177,12 @@ static Surface paint_wing(const Livery& l) {
     return wing;
 }
 
-// Returns how bright the reflection on a window is, 0 to 1. The reflection is a slanting line. `right` and
-// `down` are the position on the glass: 0 at its left or upper edge, 1 at its right or lower edge.
+// Returns how bright the reflection on a window is, a slanting line. `right` and `down` run from 0 to 1
+// across the glass.
 static float det_reflection(float right, float down) {
     return smoothstep(0.09f, 0.03f, std::abs(down - 0.3f - 0.25f * right));
 }
 
-// Paints a window with a frame: dark glass that is lighter at its top, with a reflection. `pane` is the shape
-// of the glass.
 static void add_glass(Surface& part, const Shape& pane, Colour glass) {
     emboss(part, outline(pane, 2), 1.2f);
     tint(part, outline(pane, 2), grey(0.3f));
@@ -215,10 +201,8 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
         }
 }
 
-// Paints the ship's nose with three cockpit windows and an air vent. The nose is the first 22 % of the ship's
-// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns. The first window is
-// cut off at the left edge: the game mirrors the picture on the other side of the ship, so that both parts
-// make one window.
+// The first window is cut off at the left edge. The game mirrors the picture on the other side of the ship,
+// so both parts make one window.
 static Surface paint_cockpit(const Livery& l) {
     Surface cockpit = paint_part(l,
                                  {.width = 89,
@@ -237,7 +221,6 @@ static Surface paint_cockpit(const Livery& l) {
     return cockpit;
 }
 
-// Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
     // The roof of a bridge shows the first rows of this picture, or the last rows if the bridge is an upright
@@ -250,9 +233,7 @@ static Surface paint_bridge(const Livery& l) {
     return band;
 }
 
-// Paints the glass canopy of a cockpit, with two frames and a reflection. The picture lies on its side:
-// column 0 is the top of the canopy, where the glass is lightest, and column 56 the metal at its lower edge.
-// The other numbers were tuned by eye.
+// The picture lies on its side: column 0 is the top of the canopy, and column 56 the metal at its lower edge.
 static Surface paint_canopy(const Livery& l) {
     Surface canopy(57, 30, l.glass);
     for (int y = 0; y < 30; ++y)
@@ -274,10 +255,6 @@ static Surface paint_canopy(const Livery& l) {
     return canopy;
 }
 
-// Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear. The cowling
-// covers the last 14 % of the ship's length. box(left, top, right, bottom, rounding) is a rectangle,
-// `rounding` the radius of its corners. emboss(surface, shape, height, slope) raises a shape; `slope` is the
-// width of its sloping edge. Sizes are in texels.
 static Surface paint_cowling(const Livery& l) {
     Surface cowl = paint_part(l,
                               {.width = 105,
@@ -298,10 +275,9 @@ static Surface paint_cowling(const Livery& l) {
     return cowl;
 }
 
-// Paints the panel for the ends of hulls and the front edges of wings, 35 x 57 texels. Style 0 is human, with
-// plates and a stripe; 1 and 2 are alien, with scales and glowing veins (the ridges of a random noise).
+// The panel for the ends of hulls and the front edges of wings. Style 0 is human; 1 and 2 are alien.
 static Surface paint_end_panel(const Livery& l, int style) {
-    // The main colour of each style: alien panels are greenish or purple.
+    // Alien panels are greenish or purple.
     const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                              mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
     const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
@@ -323,15 +299,12 @@ static Surface paint_end_panel(const Livery& l, int style) {
     return panel;
 }
 
-// Paints the narrow strip for landing legs and weapon mounts. Style 0 is human, with stripes; 1 and 2 are
-// alien, with greenish or purple scales.
+// The narrow strip for landing legs and weapon mounts, in the same three styles.
 static Surface paint_trim(const Livery& l, int style) {
-    // The main colours: grey metal, greenish and purple.
     const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
     if (style == 0) {
-        // The stripes reach beyond both sides of the strip, so that their soft ends don't show.
         for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
         emboss(trim, box(3, -3, 5, 99), 1.2f);  // a hydraulic rod
     } else {
@@ -341,8 +314,7 @@ static Surface paint_trim(const Livery& l, int style) {
     return trim;
 }
 
-// Writes a skin for a ship or for the city train: paints all parts and puts each into its cell. The caller
-// has painted the hull, since the train has another hull than ships.
+// The caller has painted the hull, because the hull of the city train differs from that of ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
     // Models of ships' bridges show only the columns 149 to 197 of this picture.
@@ -394,8 +366,7 @@ constexpr Livery LIVERIES[] = {
 // ---- the city train: its skin is divided into the same parts as a ship's skin, but the hull looks like the
 // side of a railway coach
 
-// Paints the side of a coach of the city train with a row of windows and two doors. The picture lies on its
-// side: column 0 is at the roof and column 139 at the lower edge. Sizes are in texels.
+// The picture lies on its side: column 0 is at the roof and column 139 at the lower edge.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines
@@ -411,8 +382,7 @@ static Surface paint_coach(const Livery& l) {
             box(door ? 46.5f : 49.5f, float(y) - 1.5f, door ? 84.5f : 74.5f, float(y) + 8.5f, 1);
         tint(coach, frame, door ? l.mark : l.coat * 0.6f);
         emboss(coach, frame, door ? 1.0f : -0.8f);
-        // Marks the glass, so that the game lights it up at night. In a door, the glass is a texel shorter
-        // and has a bar in its middle.
+        // Marks the glass. In a door, it is a texel shorter and has a bar in its middle.
         for (int py = y; py < y + 8; ++py)
             for (int px = 52; px < 72; ++px)
                 coach.marked[coach.index(px, py)] = !door || (py != y && px != 61);
@@ -420,14 +390,12 @@ static Surface paint_coach(const Livery& l) {
     return coach;
 }
 
-// Writes the skin of the city train.
 static void make_train(const std::string& path) {
     constexpr Livery TRAIN = {"train",       10100, Scheme::halves, rgb(0xCCCCC7), rgb(0x334D66),
                               rgb(0xD6661A), SKY,   0.35f};
     make_skin(path, TRAIN, paint_coach(TRAIN));
 }
 
-// Adds the jobs for the skins of ships and of the city train.
 void add_ship_textures(std::vector<Job>& jobs) {
     for (const Livery& l : SKINS)
         jobs.push_back({std::string("textures/ships/") + l.name + ".bmp",

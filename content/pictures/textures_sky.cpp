@@ -5,7 +5,6 @@
 #include "content.h"
 #include "picture.h"
 
-// Returns the distance of a point from the origin.
 static float distance(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
@@ -16,7 +15,8 @@ constexpr Colour CLASS_A = {1, 1, 1}, CLASS_B = {0.45f, 0.62f, 1}, CLASS_F = {0.
                  CLASS_G = {1, 0.9f, 0.35f}, CLASS_K = {1, 0.48f, 0.18f}, CLASS_M = {1, 0.28f, 0.14f},
                  CLASS_O = {0.42f, 0.36f, 1};
 
-// Writes star.bmp: five stars of different colours, each with a white middle and a glow around it.
+// star.bmp has the glows of bright stars. O stars share that of B stars, and M stars that of K stars. The
+// glows lie far apart, because the game shows them on triangles that are much larger than a glow.
 static void make_stars(const std::string& path) {
     constexpr struct {
         int x, y;
@@ -27,34 +27,32 @@ static void make_stars(const std::string& path) {
     for (const auto& star : STARS)
         paint_cell(picture, {star.x - 22, star.y - 22, star.x + 22, star.y + 22}, [&](float x, float y) {
             const float d = distance(x - 22, y - 22);
-            const float glow = 1 / (1 + d * d / 64);  // half as bright at a distance of 8 texels
-            const float end = smoothstep(22, 15, d);  // black at a distance of 22 texels and more
+            const float glow = 1 / (1 + d * d / 64);
+            const float end = smoothstep(22, 15, d);
             return mix(star.colour, grey(1), smoothstep(5.5f, 2, d)) * (glow * end);
         });
     write_bmp(path, picture);
 }
 
-// Writes sun.bmp: for each spectral class a narrow strip that runs from black at its top to white at its
-// bottom.
+// sun.bmp has the colours of faint stars: for each spectral class a narrow strip that runs from black at its
+// top to white at its bottom.
 static void make_sun(const std::string& path) {
     constexpr Colour COLOURS[7] = {CLASS_A, CLASS_G, CLASS_M, CLASS_K, CLASS_F, CLASS_B, CLASS_O};
     Picture picture(256, 256);
     for (int i = 0; i < 7; ++i)
         paint_cell(picture, {200 + 5 * i, 0, 204 + 5 * i, 98}, [&](float, float y) {
-            const float up = std::min(y / 95, 1.0f);  // 0 in the first row, 1 in the last rows
+            const float up = std::min(y / 95, 1.0f);  // the game uses the rows 0 to 95
             return mix(COLOURS[i], grey(1), smoothstep(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
         });
     write_bmp(path, picture);
 }
 
-// Writes sun_mask.bmp, the glow around a sun: a bright middle with soft rays. d is the distance from the
-// middle, 1 at the edge. The random noise depends only on the direction, which makes rays. The numbers were
-// tuned by eye.
+// The glow around a sun: a bright middle with soft rays.
 static void make_sun_mask(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float x, float y) {
-        const float dx = x - 128, dy = y - 128, d = distance(dx, dy) / 127;
-        // The direction from the middle, as a vector of length 1.
+        const float dx = x - 128, dy = y - 128, d = distance(dx, dy) / 127;  // d is 1 at the edge
+        // The noise depends only on the direction from the middle, which makes rays.
         const float ray_x = dx / std::max(distance(dx, dy), 1.0f),
                     ray_y = dy / std::max(distance(dx, dy), 1.0f);
         const float ray = noise(ray_x * 7 + 20, ray_y * 7 + 20, 6001) - 0.5f;
@@ -64,7 +62,7 @@ static void make_sun_mask(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes sun_stencil.bmp: a disc that is a little darker towards its edge.
+// A star on the galactic map.
 static void make_sun_stencil(const std::string& path) {
     Picture picture(64, 64);
     paint_cell(picture, {0, 0, 63, 63}, [](float x, float y) {
@@ -77,13 +75,12 @@ static void make_sun_stencil(const std::string& path) {
 // ---- particles.bmp: sparks, fire, smoke and flashes. In round pictures, u and v run from -1 to 1, and are 0
 // in the middle.
 
-// Returns the colour of a spark: `age` is 0 for a new spark, 1 for a spark that has gone out.
+// `age` is 0 for a new spark, 1 for a spark that has gone out.
 static Colour det_spark(float age) {
     if (age >= 1) return {};
     return mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, age)) * ((1 - age) * (1 - age * 0.4f));
 }
 
-// Returns how hot a ball of fire is at a point, from 0 to 1. Random noise gives the ball an uneven edge.
 static float det_fire_heat(float u, float v) {
     const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
     return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
@@ -104,7 +101,6 @@ static Colour det_smoke(float u, float v) {
     return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
 }
 
-// Returns the colour of a flash: a bright middle and a few long rays.
 static Colour det_flash(float u, float v) {
     const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
     const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
@@ -114,7 +110,6 @@ static Colour det_flash(float u, float v) {
            clamp01(light * light + smoothstep(0.28f, 0.08f, d));
 }
 
-// Writes the texture for sparks and explosions: a spark, fire, smoke and a flash, each in a cell of its own.
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
     const auto paint_round = [&](Cell cell, auto paint) {
@@ -122,6 +117,7 @@ static void make_particles(const std::string& path) {
         paint_cell(picture, cell,
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
+    // As a spark grows older, the game shows one column after the other, up to column 64.
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) { return det_spark(x / 64); });
     // The game darkens the picture behind a fire with this cell: most where the cell is lightest.
     paint_round({72, 72, 127, 127},
@@ -134,8 +130,8 @@ static void make_particles(const std::string& path) {
 
 // ---- vapour, the letters of the title, and an advertisement
 
-// Writes vapour.bmp: white smoke that runs from top to bottom and fades at both sides. The game puts a trail
-// together from many copies of it. The numbers were tuned by eye.
+// White smoke that runs from top to bottom and fades at both sides. The game puts a trail together from many
+// copies of it.
 static void make_vapour(const std::string& path) {
     constexpr int WIDTH = 197, HEIGHT = 95;  // of the part that the game shows, in texels
     constexpr int SPARE_ROWS = 2;            // painted above and below this part
@@ -152,8 +148,7 @@ static void make_vapour(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Returns the colour of brushed gold: dark brown at a `brightness` of 0, pale yellow at 1. Random noise makes
-// long scratches from top to bottom.
+// Brushed gold: dark brown at a `brightness` of 0, pale yellow at 1.
 static Colour det_gold(float brightness, float x, float y, uint32_t seed) {
     const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
                                {0.55f, 0.30f, 0.08f},
@@ -161,10 +156,11 @@ static Colour det_gold(float brightness, float x, float y, uint32_t seed) {
                                {0.97f, 0.74f, 0.33f},
                                {1, 0.92f, 0.62f}},
                               brightness * (0.75f + 0.25f * brightness));
+    // The noise is stretched into long scratches from top to bottom.
     return metal * (0.86f + 0.28f * fractal_noise(x / 2.2f, y / 60, 4, seed));
 }
 
-// Writes letters.bmp, a texture of brushed gold for the letters of the game's title.
+// The solid letters of the title and of "game over".
 static void make_letters(const std::string& path) {
     Picture picture(256, 256);
     // The strokes of letters: bright in the middle column, dark at the left and the right edge.
@@ -175,13 +171,12 @@ static void make_letters(const std::string& path) {
     paint_cell(picture, {191, 0, 252, 64},
                [](float x, float y) { return det_gold(1 - std::max(x / 61, y / 64), x, y, 6302); });
     fill_gaps(picture);
-    keep_visible(picture, {0, 0, 255, 255});  // black texels could become holes in the game
+    keep_visible(picture, {0, 0, 255, 255});
     write_bmp(path, picture);
 }
 
-// Writes advert1.bmp, the advertisement of a shipyard on stations' screens: an empty berth between two
-// gantries. The game shows a turning ship in the middle of the picture and the ship's name at its bottom, so
-// nothing is painted there.
+// The advertisement of a shipyard on stations' screens: an empty berth between two gantries. The game shows a
+// turning ship in the middle of the picture and the ship's name at its bottom, so nothing is painted there.
 static void make_advert(const std::string& path) {
     constexpr Colour STEEL = {0.34f, 0.42f, 0.52f}, AMBER = {0.95f, 0.66f, 0.10f};
     Surface screen(256, 256, {});
@@ -195,7 +190,7 @@ static void make_advert(const std::string& path) {
                 wall * (0.8f + 0.4f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401)) +
                 Colour{0.14f, 0.24f, 0.36f} * lit;
         }
-    // The berth: a gantry on either side, and a beam with lamps above. Positions are in texels.
+    // The berth: a gantry on either side, and a beam with lamps above.
     for (const float left : {14.0f, 226.0f}) {
         for (float y = 52; y < 180; y += 16)
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
@@ -203,9 +198,8 @@ static void make_advert(const std::string& path) {
     }
     tint(screen, box(10, 45, 245, 50), STEEL);    // the beam that joins the two gantries
     tint(screen, box(10, 185, 245, 188), AMBER);  // the floor
-    // The lamps, with a halo of 9 texels.
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
-    // First the shadow, a little to the right and below, then the text, three times as large as in the game.
+    // First the shadow, then the text.
     write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});
     write_text(screen, 44, 8, 3, "SHIPYARD", {1, 0.94f, 0.78f});
     Picture picture(256, 256);
@@ -213,7 +207,6 @@ static void make_advert(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of stars, fire, smoke, the title's letters and the advertisement.
 void add_sky_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/star.bmp", make_stars});
     jobs.push_back({"textures/sun.bmp", make_sun});

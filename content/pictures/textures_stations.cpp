@@ -19,7 +19,6 @@ struct Station {  // the colours of a station's skin
 };
 }  // namespace
 
-// Paints both flat ends of a station part, each with a row of bolts.
 static void add_flat_ends(Surface& part, Colour colour) {
     const int end = part.height / 10, last = part.height - 1;
     for (const Cell& area : {Cell{0, 0, part.width - 1, end}, Cell{0, last - end, part.width - 1, last}}) {
@@ -31,7 +30,7 @@ static void add_flat_ends(Surface& part, Colour colour) {
     }
 }
 
-// Adds raised ribs along the part, one every `pitch` texels.
+// `pitch` is the distance from one rib to the next.
 static void add_ribs(Surface& part, int pitch, Colour colour) {
     const float end = float(part.height / 10 + 1);
     for (int x = pitch / 2; x < part.width; x += pitch) {
@@ -41,8 +40,7 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
     }
 }
 
-// Returns the colour of a lit window. At a `saturation` of 0 it is the colour of the station's lights, at 1 a
-// stronger colour.
+// Returns the colour of the station's lights at a `saturation` of 0, a stronger colour at 1.
 static Colour det_window_colour(const Station& station, float saturation) {
     // The game takes a texel for a lamp if its red, green or blue is exactly 1. In station.lights, one of
     // them is 1. When the colour is multiplied by itself, the 1 stays 1, and only the smaller values change.
@@ -50,12 +48,11 @@ static Colour det_window_colour(const Station& station, float saturation) {
     return mix(station.lights, stronger, saturation);
 }
 
-// Paints a wall with rows of windows, centred in the area `wall`.
+// The windows are centred in the area `wall`.
 static void add_window_wall(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
     // Returns how far from the wall's edge the first window begins: 2 texels, and half of the room that the
-    // windows leave over. `size` is the size of a window, `pitch` the distance from one window to the next,
-    // in texels.
+    // windows leave over.
     const auto centring_margin = [](int room, int size, int pitch) {
         return 2 + (room - 4 - size) % pitch / 2;
     };
@@ -73,8 +70,8 @@ static void add_window_wall(Surface& part, const Station& station, Cell wall, Wi
         }
 }
 
-// Draws a station part into its cell. If the red, green or blue of a texel is 1, the game takes the texel
-// for a lamp that shines at night, so everything else, such as a bright edge, is kept a little darker.
+// Only lit windows may have a red, green or blue of 1, because the game takes such texels for lamps. So
+// everything else, such as a bright edge, is kept a little darker.
 static void place_part(Picture& picture, Cell cell, const Surface& part) {
     constexpr float BRIGHTEST = 0.98f;
     draw_surface(picture, cell, part);
@@ -90,19 +87,17 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
 
 constexpr int CELL_SIZE = 512, HALF_HEIGHT = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
-// Returns a surface that is covered with metal plates, except for the part's flat ends.
+// Metal plates cover the surface, except for the part's flat ends.
 static Surface make_hull(int height, Colour colour, const Plating& plating) {
     Surface part(CELL_SIZE, height, colour);
     add_plates(part, {0, height / 10, CELL_SIZE - 1, height - 1 - height / 10}, plating);
     return part;
 }
 
-// Paints the round middle part of a station: a coloured stripe, four walls of windows around the part, and
-// its two flat ends. Sizes are in texels.
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_HEIGHT, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
-    add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);  // its soft ends lie outside the picture
+    add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
     for (int x = 0; x < CELL_SIZE; x += 128)
         add_window_wall(
@@ -112,9 +107,9 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a station's ring. The first quarter of the picture's columns shows on the inner side of the ring and
-// the last quarter on its outer side. Only these two quarters have windows, since other parts of the station
-// hide the columns between them.
+// The first quarter of the picture's columns shows on the inner side of the ring and the last quarter on its
+// outer side. Only these two quarters have windows, since other parts of the station hide the columns between
+// them.
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, station.hull,
                              {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
@@ -132,8 +127,6 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the spokes that join a station's ring to its middle: pipes, and two columns of wide windows. Sizes
-// are in texels.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
@@ -149,8 +142,6 @@ static Surface paint_spoke(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the lower part of a station: ribs with small windows between them, a warning stripe of yellow and
-// black, and the part's two flat ends.
 static Surface paint_bottom(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.6f),
                              {.seed = seed, .smallest = 10, .largest = 36, .seam = 1, .fittings = 0.7f});
@@ -164,8 +155,6 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the dome at the upper end of a station, with ribs, stripes and two bands of windows. Sizes are in
-// texels. The stripes begin at -1, outside the picture, so that their soft ends don't show.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
@@ -186,9 +175,7 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a dish. Its solar panels fill the rows 228 to 439 of the returned Surface. The dish's stalk above
-// and its rim below have metal plates only. Each panel is 28 x 20 texels large, a little sunk, with three
-// thin lines on it.
+// The dish's stalk, above the solar panels, and its rim below have metal plates only.
 static Surface paint_dish(const Station& station, uint32_t seed) {
     Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});
@@ -207,8 +194,7 @@ static Surface paint_dish(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Writes a station's skin: paints its six parts and puts each into its cell. Four parts of half height fill
-// the left half of the picture, two large ones the right half. Each part gets a seed for its random patterns.
+// Four parts of half height fill the left half of the picture, two large ones the right half.
 static void make_station(const std::string& path, const Station& station) {
     Picture picture(2 * CELL_SIZE, 2 * CELL_SIZE);
     const auto add_to_picture = [&picture](int left, int top, const Surface& part) {
@@ -240,7 +226,6 @@ constexpr Station STATIONS[] = {
 constexpr Station NEUTRAL = {
     "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
 
-// Paints a disc, whose rim has four groups of small windows.
 static Surface paint_shared_disc() {
     Surface part(128, 128, NEUTRAL.hull);
     add_plates(part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
@@ -260,7 +245,7 @@ static Surface paint_shared_strip() {
     return strip;
 }
 
-// Paints a pylon, which joins parts of a station: metal plates under crossed bars.
+// A pylon joins parts of a station.
 static Surface paint_shared_pylon() {
     Surface pylon(128, 64, NEUTRAL.trim * 1.1f);
     add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
@@ -293,7 +278,6 @@ static Surface paint_shared_hinge() {
     return hinge;
 }
 
-// Writes station_gen.bmp, with a cell for each part that looks the same on all stations.
 static void make_station_parts(const std::string& path) {
     Picture picture(256, 256);
     place_part(picture, {0, 0, 127, 127}, paint_shared_disc());
@@ -307,7 +291,6 @@ static void make_station_parts(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the parts that all stations share and for each station's skin.
 void add_station_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/station_gen.bmp", make_station_parts});
     for (const Station& station : STATIONS)

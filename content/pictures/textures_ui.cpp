@@ -10,8 +10,7 @@
 
 constexpr int CELL = 16;  // width and height of a control in texels
 
-// Draws a shape onto a control, such as the cross on a button. The control's cell begins at (left, top).
-// Black texels, which are see-through and lie outside the control, stay as they are.
+// The control's cell begins at (left, top). Black texels lie outside the control and stay black.
 static void draw_on_control(Picture& picture, int left, int top, const Shape& shape, float shade) {
     const Cell& b = shape.bounds;
     for (int y = std::max(b.top, 0); y <= std::min(b.bottom, CELL - 1); ++y)
@@ -21,17 +20,16 @@ static void draw_on_control(Picture& picture, int left, int top, const Shape& sh
         }
 }
 
-constexpr bool SUNKEN = false, RAISED = true;  // how the background of a control looks
+// How the background of a control looks. Raised controls, such as buttons, are lit from above; sunken ones,
+// such as check boxes, are darker at their top.
+constexpr bool SUNKEN = false, RAISED = true;
 
-// Draws the background of a control of the user interface in this shape. A raised one, such as a button, is
-// lit from above; a sunken one, such as a check box, is darker at its top. The distance from a shape's edge
-// is negative inside the shape.
 static void draw_control_ground(Picture& picture, int left, int top, const Shape& shape, bool raised) {
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x) {
             const float inside = -shape.distance(float(x), float(y));  // texels from the edge of the shape
-            if (inside < 0) continue;                                  // outside
-            const float down = float(y) / (CELL - 1);                  // 0 at the top, 1 at the bottom
+            if (inside < 0) continue;
+            const float down = float(y) / (CELL - 1);
             float shade = raised ? mix(0.42f, 0.22f, down) : mix(0.08f, 0.16f, down);
             // The outermost texels are a bright border.
             if (inside < 1) shade = raised ? mix(0.95f, 0.6f, down) : mix(0.5f, 0.8f, down);
@@ -41,8 +39,7 @@ static void draw_control_ground(Picture& picture, int left, int top, const Shape
         }
 }
 
-// Returns a triangle in the middle of a control. (dx, dy) is the direction in which it points: (-1, 0) for
-// left, (0, 1) for down.
+// (dx, dy) is the direction in which the triangle points: (-1, 0) for left, (0, 1) for down.
 static Shape triangle(float dx, float dy) {
     const float x = 7.5f, y = 7.5f;
     return polygon({{x + 3.5f * dx, y + 3.5f * dy},
@@ -50,20 +47,18 @@ static Shape triangle(float dx, float dy) {
                     {x - 2.5f * dx - 5 * dy, y - 2.5f * dy - 5 * dx}});
 }
 
-// Draws an arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends, and
+// An arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends, and
 // `half_width` is how far the ends are from its middle.
 static void draw_chevron(Picture& picture, int left, int top, float tip, float ends, float half_width = 4) {
     draw_on_control(picture, left, top, line(7.5f - half_width, ends, 7.5f, tip, 2), 1);
     draw_on_control(picture, left, top, line(7.5f + half_width, ends, 7.5f, tip, 2), 1);
 }
 
-// Draws the 16 controls of the user interface, such as buttons, side by side in the first row of cells.
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
     // For buttons on caption bars. They are smaller than other buttons, because the bars are 14 texels high.
     const Shape caption_box = box(1.5f, 1.5f, 13.5f, 13.5f, 2);
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
-    // A line is given by its two ends and its width, a box by its left, top, right and bottom edge.
     for (int i = 0; i < 16; ++i) {
         const int x = i * CELL, y = 0;
         switch (i) {
@@ -125,8 +120,7 @@ static void draw_controls(Picture& picture) {
     }
 }
 
-// Draws a mouse pointer whose tip is at the top left. `size` is 1 for the normal pointer and 2 for the large
-// one.
+// `size` is 1 for the normal pointer and 2 for the large one.
 static void draw_pointer(Picture& picture, int left, int top, float size) {
     using Point = std::pair<float, float>;
     const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {5.6f * size, 12.9f * size},
@@ -143,7 +137,6 @@ static void draw_pointer(Picture& picture, int left, int top, float size) {
         }
 }
 
-// Writes text_win_new.bmp: buttons and other controls, and a normal and a large mouse pointer.
 static void make_controls(const std::string& path) {
     Picture picture(256, 256);
     draw_controls(picture);
@@ -154,15 +147,13 @@ static void make_controls(const std::string& path) {
 
 // ---- gun sights. Black texels are see-through, so edges aren't smoothed.
 
-// Paints each texel whose middle lies in the shape.
 static void paint_hard(Picture& picture, const Shape& shape, Colour colour) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x)
             if (shape.distance(float(x), float(y)) <= 0) picture.at(x, y) = colour;
 }
 
-// Paints a line four times, turned by a quarter each time around the point (c, c). The line's ends are given
-// relative to that point.
+// (c, c) is the middle of the picture. The line's ends are given relative to it.
 static void paint_line_on_four_sides(Picture& picture, float c, float x0, float y0, float x1, float y1,
                                      float width, Colour colour) {
     for (int turn = 0; turn < 4; ++turn) {
@@ -176,8 +167,7 @@ static void paint_line_on_four_sides(Picture& picture, float c, float x0, float 
 constexpr Colour SIGHT_COLOUR = {0.45f, 1, 0.72f}, IN_RANGE = {1, 0.36f, 0.22f},
                  OUT_OF_RANGE = {0.45f, 0.62f, 0.78f}, LEAD_COLOUR = {1, 0.82f, 0.25f};
 
-// Writes the gun sight: a ring with four gaps, four short lines that point to the middle, and a dot at texel
-// (24, 24), where the gun aims.
+// The gun aims at texel (24, 24).
 static void make_sight(const std::string& path) {
     Picture picture(48, 48);
     paint_hard(picture, outline(disc(24, 24, 16), 1.2f), SIGHT_COLOUR);
@@ -189,29 +179,26 @@ static void make_sight(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the mark that is drawn around the target, 48 x 48 texels: four wedges that point at the target if it
-// is in range of the gun, and two short lines on each side if it is too far away.
+// The mark around the target: wedges that point at the target if it is in range of the gun, and short lines
+// if it is too far away.
 static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
         for (float side : {-1.0f, 1.0f}) {
-            // First a wedge above or below the target, then a wedge on its left or right. (24, 24) is the
-            // middle of the picture.
+            // First a wedge above or below the target, then a wedge on its left or right.
             paint_hard(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
                        IN_RANGE);
             paint_hard(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),
                        IN_RANGE);
         }
     } else {
-        // Paints lines above the middle of the picture, and turns them to the other three sides.
         for (float from_middle : {12.0f, 20.0f})
             paint_line_on_four_sides(picture, 24, -3, -from_middle, 3, -from_middle, 0.9f, OUT_OF_RANGE);
     }
     write_bmp(path, picture);
 }
 
-// Writes the small sight that shows where to aim at a moving target: a ring, a dot in its middle,
-// and four short lines around the dot.
+// The small sight that shows where to aim at a moving target.
 static void make_lead_sight(const std::string& path) {
     Picture picture(17, 17);
     paint_hard(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD_COLOUR);
@@ -248,15 +235,13 @@ static float cover_by_view_lines(float x, float y) {
     return cover(distance - HALF_LINE);
 }
 
-// Writes the background of the radar: a disc with rings and lines, seen at an angle from above. The player's
-// ship is in its middle, and what lies ahead is above.
+// The disc is seen at an angle from above. The player's ship is in its middle, and what lies ahead is above.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124, MIDDLE_X = WIDTH / 2, MIDDLE_Y = HEIGHT / 2;
     constexpr float GRID_END = 100, RIM = 104, RADAR_END = 108;  // distances from the middle
     Picture picture(WIDTH, HEIGHT);
     for (int row = 0; row < HEIGHT; ++row)
         for (int column = 0; column < WIDTH; ++column) {
-            // The position on the disc, which looks half as high as wide.
             const float x = float(column - MIDDLE_X), y = float(row - MIDDLE_Y) * 2;
             const float radius = std::sqrt(x * x + y * y);
             if (radius > RADAR_END) continue;
@@ -274,7 +259,6 @@ static void make_radar(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of windows, gun sights and radar. Each job writes the file with this path.
 void add_ui_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text_win_new.bmp", make_controls});
     jobs.push_back({"textures/sight.bmp", make_sight});

@@ -15,8 +15,7 @@ struct Skin_colours {
 }  // namespace
 constexpr int SKIN_WIDTH = 20;  // texels
 
-// Paints the skin of a human gun or missile: metal plates, coloured stripes, clamps, an air vent and a lamp.
-// Their positions are shares of the skin's height, so that they suit long and short weapons.
+// Positions are shares of the skin's height, so that they suit long and short weapons.
 static Surface paint_human_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     add_plates(skin, {0, 0, SKIN_WIDTH - 1, height - 1},
@@ -32,20 +31,18 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     }
     const int vent = int(tall * 0.7f);
     add_vent(skin, {4, vent, 15, vent + 8});
-    light_up(skin, disc(10, tall * 0.45f, 1.2f), colours.light, 4);  // a lamp with a halo of 4 texels
+    light_up(skin, disc(10, tall * 0.45f, 1.2f), colours.light, 4);  // a lamp
     return skin;
 }
 
-// Paints the skin of an alien gun or missile: curved ribs around the weapon, with light between them. Each
-// rib is nine texels long and bent by random noise. smoothstep(a, b, x) goes from 0 at a to 1 at b. The other
-// numbers were tuned by eye.
+// Curved ribs around the weapon, with light between them.
 static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < SKIN_WIDTH; ++x) {
             const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
             const float bend = 2.5f * noise(u / 9, v / 22, seed) + 4 * (across - 0.5f) * (across - 0.5f);
-            const float place = v / 9 + bend;
+            const float place = v / 9 + bend;                // grows by 1 from one rib to the next
             const float in_rib = place - std::floor(place);  // 0 at the front of a rib, 1 at its rear
             const size_t i = skin.index(x, y);
             // The height: each rib rises quickly and falls slowly.
@@ -62,7 +59,6 @@ static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint3
     return skin;
 }
 
-// Paints ten skins side by side, the first five human and the last five alien. `top` is their first row.
 static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_colours (&shells)[10],
                               uint32_t seed) {
     for (int i = 0; i < 10; ++i) {
@@ -74,8 +70,7 @@ static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_
     }
 }
 
-// Paints strips of brushed metal, 56 x 40 texels each, one below the other, for barrels and fins. Each strip
-// has four raised lines and a dark stripe.
+// Strips of brushed metal for barrels and fins, one below the other.
 static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
     int top = 0;
     for (Colour metal : metals) {
@@ -92,25 +87,19 @@ static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> me
 
 // ---- light
 
-// Returns the colour of a glow at a point where it has this strength: white at 1, black at 0, and `colour`
-// between them.
+// Returns white at a `strength` of 1, black at 0, and `colour` between them.
 static Colour det_light_colour(Colour colour, float strength) {
     const float s = clamp01(strength);
     return mix(colour * (s * 1.3f), grey(1), smoothstep(0.62f, 1, s));
 }
 
-// Returns how bright a glow is at this distance from its middle: 1 in the middle, 0 at a distance of 1 and
-// more.
+// Returns 1 in the middle of a glow, 0 at a distance of 1 and more.
 static float det_brightness(float distance) {
     const float d = std::min(std::abs(distance), 1.0f);
     return (1 - d) * (1 - d) * (1 + d * 0.6f);
 }
 
-// Writes gun.bmp. It has the skins of guns, strips of metal for barrels and fins, the light of four laser
-// beams, and the light of the pulses that lasers fire.
 static void make_gun(const std::string& path) {
-    // Three colours for each weapon: its main colour, that of its stripes and that of its lamps. The last
-    // five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
@@ -124,8 +113,7 @@ static void make_gun(const std::string& path) {
         {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
     };
     constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
-    // Left and top of the cells for the pulses that lasers fire. Each pulse has the colour of one of the
-    // beams.
+    // Left and top of the cells for the pulses. Each pulse has the colour of one of the beams.
     constexpr int PULSES[4][2] = {{40, 0}, {80, 40}, {40, 40}, {0, 40}};
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -152,10 +140,7 @@ static void make_gun(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes missile.bmp: the skins of missiles, strips of metal for fins, and an engine.
 static void make_missile(const std::string& path) {
-    // Three colours for each weapon: its main colour, that of its stripes and that of its lamps. The last
-    // five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
@@ -197,9 +182,8 @@ static void make_missile(const std::string& path) {
 constexpr int SHOT_SIZE = 80;  // width and height of a shot's cell in texels
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
-// Returns how bright an alien shot is at a point. It consists of two strands wound around each other, with a
-// weak glow between them. `along` is 0 at the nose and 1 at the tail, `out` the distance from the middle
-// line.
+// An alien shot consists of two strands wound around each other, with a weak glow between them. `along` is 0
+// at the nose and 1 at the tail, `out` the distance from the middle line.
 static float det_strand_light(float along, float out) {
     constexpr float WINDINGS = 2.5f;
     constexpr float THINNESS = 2.2f;  // a strand is 2.2 times thinner than the glow between the strands
@@ -213,8 +197,7 @@ static float det_strand_light(float along, float out) {
     return strands + 0.25f * det_brightness(out);
 }
 
-// Paints the light of a shot of a rail gun or plasma cannon, from its nose at the top left to its tail at the
-// bottom right.
+// A shot of a rail gun or plasma cannon, from its nose at the top left to its tail at the bottom right.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     constexpr float LAST = SHOT_SIZE - 1;  // last column and last row
     // The shot lies along the diagonal of its cell, where x - y is 0. Its light ends where x - y is 54.
@@ -222,16 +205,14 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
     paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
         const float along = (x + y) / (2 * LAST);  // 0 nose, 1 tail
         const float out = (x - y) / LIGHT_END;     // 0 on the diagonal, -1 and 1 where the light ends
-        // An alien shot consists of two strands. The light of a human shot becomes narrower towards the tail,
-        // with an uneven edge.
+        // The light of a human shot becomes narrower towards the tail, with an uneven edge.
         const float narrowing = 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
         const float strength = alien ? det_strand_light(along, out) : det_brightness(out * narrowing);
         return det_light_colour(colour, strength * mix(1.08f, 0.8f, along));
     });
 }
 
-// Paints four strips of light that become brighter downwards. The game draws the rays around alien plasma
-// shots with them, and also police lights and lightning.
+// The game draws the rays around alien plasma shots with these strips, and also police lights and lightning.
 static void paint_light_strips(Picture& picture) {
     constexpr Colour STRIPS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
     for (int i = 0; i < 4; ++i)
@@ -244,8 +225,6 @@ static void paint_light_strips(Picture& picture) {
         });
 }
 
-// Writes weapon4.bmp: six shots of human weapons and six of alien ones, for rail guns and plasma cannons, and
-// four strips of light for rays, police lights and lightning.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
@@ -261,7 +240,6 @@ static void make_shots(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes blu_beam.bmp: a blue beam from top to bottom.
 static void make_beam(const std::string& path) {
     Picture picture(64, 64);
     paint_cell(picture, {0, 0, 63, 63}, [](float x, float) {
@@ -274,8 +252,7 @@ static void make_beam(const std::string& path) {
 
 constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
-// Paints the side of a human cargo container: a ribbed panel of 100 x 100 texels with a painted sign. Large
-// containers have more ribs and a sign of three triangles instead of a ring.
+// The side of a human container: a ribbed panel with a painted sign.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const int pitch = is_large ? 8 : 12;  // from one rib to the next
@@ -301,9 +278,7 @@ static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t
     return panel;
 }
 
-// Paints the side of an alien cargo container: scales with light between them. Large containers have smaller
-// scales. The scales are areas around random points (Voronoi cells); `rim` is 0 on the border between two of
-// them. The other numbers were tuned by eye.
+// The side of an alien container: scales with light between them.
 static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const float size = is_large ? 15 : 24;
@@ -321,8 +296,7 @@ static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed
     return panel;
 }
 
-// Writes cargo_debris.bmp: a small and a large container made by humans, two made by aliens, and the straps
-// around them. Containers get two colours, their size and a seed for random patterns.
+// A small and a large container made by humans, two made by aliens, and the straps around them.
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
@@ -344,7 +318,6 @@ static void make_cargo(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of weapons, shots and cargo.
 void add_weapon_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/gun.bmp", make_gun});
     jobs.push_back({"textures/missile.bmp", make_missile});
