@@ -4,8 +4,8 @@
 
 #include "content.h"
 
-Colour ramp(std::initializer_list<Colour> colours, float place) {
-    const float index = clamp01(place) * float(colours.size() - 1);
+Colour ramp(std::initializer_list<Colour> colours, float position) {
+    const float index = clamp01(position) * float(colours.size() - 1);
     const size_t first = std::min(size_t(index), colours.size() - 2);
     return mix(colours.begin()[first], colours.begin()[first + 1], index - float(first));
 }
@@ -19,7 +19,7 @@ void fill_gaps(Picture& picture) {
     std::vector<int> nearest(picture.texels.size(), -1);  // index of the nearest painted texel; -1 unknown
     for (size_t i = 0; i < nearest.size(); ++i)
         if (picture.painted[i]) nearest[i] = int(i);
-    auto distance = [&](int x, int y, int source) {
+    auto squared_distance = [&](int x, int y, int source) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
@@ -27,7 +27,8 @@ void fill_gaps(Picture& picture) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
-        if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
+        if (source >= 0 && (own < 0 || squared_distance(x, y, source) < squared_distance(x, y, own)))
+            own = source;
     };
     // `previous` is the row that was swept before row y.
     auto sweep_row = [&](int y, int previous) {
@@ -43,9 +44,11 @@ void fill_gaps(Picture& picture) {
         if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
 }
 
+constexpr int BLACK_BELOW = 4;    // the game takes a texel for black if all its channels are below 4
+constexpr int LEAST_VISIBLE = 8;  // the brightest channel of all other texels is at least 8
+
 static Colour keep_above_black(Colour colour) {
-    // For the brightest channel. The game takes a texel for black if all its channels are below 4.
-    constexpr float LEAST = 10.0f / 255;
+    constexpr float LEAST = 10 / 255.0f;  // a little above LEAST_VISIBLE
     const float most = std::max({colour.r, colour.g, colour.b});
     return most < LEAST ? colour + grey(LEAST - std::max(most, 0.0f)) : colour;
 }
@@ -86,10 +89,10 @@ void write_bmp(const std::string& path, const Picture& picture) {
             int channels[3] = {int(clamp01(colour.b) * 255 + 0.5f), int(clamp01(colour.g) * 255 + 0.5f),
                                int(clamp01(colour.r) * 255 + 0.5f)};
             int& most = *std::max_element(channels, channels + 3);
-            if (most < 4)
+            if (most < BLACK_BELOW)
                 channels[0] = channels[1] = channels[2] = 0;
-            else if (most < 8)
-                most = 8;
+            else if (most < LEAST_VISIBLE)
+                most = LEAST_VISIBLE;
             uint8_t* texel = &bytes[HEAD + row * (picture.height - 1 - y) + size_t(x) * 3];
             std::copy_n(channels, 3, texel);
         }

@@ -302,7 +302,7 @@ static Surface paint_pad() {
     add_stripe(pad, ring(460, 44), TAR);
     // The yellow stripes. (x, y) is the direction from the middle of the pad to the stripe: first to the
     // right, at the end downwards.
-    for (float x = 1, y = 0; x > 0.05f;) {
+    for (float x = 1, y = 0; x > 0.05f;) {  // rounding keeps x from reaching exactly 0
         const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
         constexpr float INNER = 438, OUTER = 482;

@@ -96,8 +96,10 @@ static float det_side_vein(float along, float from_middle, int veins) {
     return 0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle);
 }
 
+constexpr float FULL_BRIGHTNESS = 1;
+
 // `veins` is the number of side veins on each half of the leaf.
-static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float shade,
+static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float brightness,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);  // width of the middle vein, as a share of the leaf's
     draw_leaf(enlarged, leaf, [&](float along, float across, Colour) {
@@ -106,7 +108,7 @@ static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage&
                            0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
         const float middle_vein = smoothstep(rib * 1.4f, rib * 0.6f, from_middle);
         const float vein = std::max(middle_vein, det_side_vein(along, from_middle, veins));
-        return mix(mix(foliage.dark, foliage.light, clamp01(tone)), foliage.vein, vein) * shade;
+        return mix(mix(foliage.dark, foliage.light, clamp01(tone)), foliage.vein, vein) * brightness;
     });
 }
 
@@ -122,7 +124,10 @@ constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT
 
 static Picture paint_broad_leaf(const Foliage& foliage) {
     Picture enlarged = make_leaf_picture();
-    draw_veined_leaf(enlarged, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
+    constexpr int VEINS = 9;  // on each side
+    const Leaf leaf = {
+        .x = LEAF_MIDDLE, .y = LEAF_FOOT, .tip_x = LEAF_MIDDLE, .tip_y = 0, .width = 400, .widest = 0.5f};
+    draw_veined_leaf(enlarged, leaf, foliage, FULL_BRIGHTNESS, VEINS);
     return enlarged;
 }
 
@@ -163,7 +168,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
                             .tip_x = LEAF_MIDDLE,
                             .tip_y = 0,
                             .width = width * 1.2f};
-    draw_veined_leaf(enlarged, last_leaf, foliage, 1, VEINS);
+    draw_veined_leaf(enlarged, last_leaf, foliage, FULL_BRIGHTNESS, VEINS);
     draw_stalk(enlarged, 30, 11,
                [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
     return enlarged;
@@ -215,6 +220,7 @@ static void draw_blossom(Picture& enlarged, float x, float y, Colour blossom) {
 // A clump of small leaves. Some of the last ones are replaced by blossoms, unless `blossom` is black.
 // `length` and `width` are those of a leaf.
 static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
+    constexpr int VEINS = 3;  // on each side of a leaf
     Picture enlarged = make_leaf_picture();
     Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
@@ -233,7 +239,7 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
         if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0)
             draw_blossom(enlarged, leaf.x, leaf.y, blossom);
         else
-            draw_veined_leaf(enlarged, leaf, foliage, light, 3);
+            draw_veined_leaf(enlarged, leaf, foliage, light, VEINS);
     }
     return enlarged;
 }

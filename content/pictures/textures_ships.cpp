@@ -275,14 +275,16 @@ static Surface paint_cowling(const Livery& l) {
     return cowl;
 }
 
-// The panel for the ends of hulls and the front edges of wings. Style 0 is human; 1 and 2 are alien.
+enum { HUMAN, GREENISH_ALIEN, PURPLE_ALIEN, STYLES };  // styles of end panels and trims
+
+// The panel for the ends of hulls and the front edges of wings.
 static Surface paint_end_panel(const Livery& l, int style) {
-    // Alien panels are greenish or purple.
-    const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
-                             mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
+    const Colour coats[STYLES] = {mix(l.coat, l.second, 0.4f),
+                                  mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
+                                  mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
     const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
     Surface panel(35, 57, coats[style]);
-    if (style == 0) {
+    if (style == HUMAN) {
         add_plates(panel, {0, 0, 34, 56}, {.seed = seed, .smallest = 8, .largest = 20, .fittings = 0.5f});
         add_stripe(panel, box(-3, 25.5f, 38, 30.5f), l.mark);
     } else {
@@ -291,7 +293,7 @@ static Surface paint_end_panel(const Livery& l, int style) {
             for (int x = 0; x < 35; ++x) {
                 const float vein = ridge_noise(float(x) / 17, float(y) / 17, 2, seed + 5);
                 panel.glow[panel.index(x, y)] =
-                    (style == 1 ? Colour{0.35f, 0.9f, 0.3f} : Colour{0.9f, 0.35f, 0.8f}) *
+                    (style == GREENISH_ALIEN ? Colour{0.35f, 0.9f, 0.3f} : Colour{0.9f, 0.35f, 0.8f}) *
                     (0.6f * smoothstep(0.93f, 0.99f, vein));
             }
     }
@@ -299,12 +301,12 @@ static Surface paint_end_panel(const Livery& l, int style) {
     return panel;
 }
 
-// The narrow strip for landing legs and weapon mounts, in the same three styles.
+// The narrow strip for landing legs and weapon mounts.
 static Surface paint_trim(const Livery& l, int style) {
-    const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
+    const Colour coats[STYLES] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
-    if (style == 0) {
+    if (style == HUMAN) {
         for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
         emboss(trim, box(3, -3, 5, 99), 1.2f);  // a hydraulic rod
     } else {
@@ -324,7 +326,7 @@ static void make_skin(const std::string& path, const Livery& l, const Surface& h
     draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));
     draw_surface(picture, {199, 119, 255, 148}, paint_canopy(l));
     draw_surface(picture, {149, 208, 253, 255}, paint_cowling(l));
-    for (int style = 0; style < 3; ++style) {  // one human and two alien styles, side by side
+    for (int style = 0; style < STYLES; ++style) {  // side by side
         draw_surface(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
         draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_end_panel(l, style));
     }

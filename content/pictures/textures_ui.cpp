@@ -9,6 +9,7 @@
 // smoothed.
 
 constexpr int CELL = 16;  // width and height of a control in texels
+constexpr float WHITE = 1;
 
 // The control's cell begins at (left, top). Black texels lie outside the control and stay black.
 static void draw_on_control(Picture& picture, int left, int top, const Shape& shape, float shade) {
@@ -50,8 +51,8 @@ static Shape triangle(float dx, float dy) {
 // An arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends, and
 // `half_width` is how far the ends are from its middle.
 static void draw_chevron(Picture& picture, int left, int top, float tip, float ends, float half_width = 4) {
-    draw_on_control(picture, left, top, line(7.5f - half_width, ends, 7.5f, tip, 2), 1);
-    draw_on_control(picture, left, top, line(7.5f + half_width, ends, 7.5f, tip, 2), 1);
+    draw_on_control(picture, left, top, line(7.5f - half_width, ends, 7.5f, tip, 2), WHITE);
+    draw_on_control(picture, left, top, line(7.5f + half_width, ends, 7.5f, tip, 2), WHITE);
 }
 
 static void draw_controls(Picture& picture) {
@@ -64,13 +65,13 @@ static void draw_controls(Picture& picture) {
         switch (i) {
             case 0:  // close box
                 draw_control_ground(picture, x, y, caption_box, RAISED);
-                draw_on_control(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
-                draw_on_control(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
+                draw_on_control(picture, x, y, line(5, 5, 10, 10, 1.8f), WHITE);
+                draw_on_control(picture, x, y, line(10, 5, 5, 10, 1.8f), WHITE);
                 break;
             case 1:  // button that rolls a window up, so that only its caption bar is left
             case 2:  // button that rolls the window down again
                 draw_control_ground(picture, x, y, caption_box, RAISED);
-                draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
+                draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), WHITE);
                 draw_chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
                 break;
             case 3:  // resize corner: slanting lines, each with a darker line beside it
@@ -83,14 +84,14 @@ static void draw_controls(Picture& picture) {
             case 5:  // check box with its check mark
                 draw_control_ground(picture, x, y, square, SUNKEN);
                 if (i == 5) {
-                    draw_on_control(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), 1);
-                    draw_on_control(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
+                    draw_on_control(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), WHITE);
+                    draw_on_control(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), WHITE);
                 }
                 break;
             case 6:  // radio button
             case 7:  // radio button that is chosen
                 draw_control_ground(picture, x, y, round, SUNKEN);
-                if (i == 7) draw_on_control(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
+                if (i == 7) draw_on_control(picture, x, y, disc(7.5f, 7.5f, 3.5f), WHITE);
                 break;
             case 8:  // arrows left, right, up, down
             case 9:
@@ -99,17 +100,17 @@ static void draw_controls(Picture& picture) {
                 constexpr int DIRECTIONS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
                 draw_control_ground(picture, x, y, square, RAISED);
                 draw_on_control(picture, x, y,
-                                triangle(float(DIRECTIONS[i - 8][0]), float(DIRECTIONS[i - 8][1])), 1);
+                                triangle(float(DIRECTIONS[i - 8][0]), float(DIRECTIONS[i - 8][1])), WHITE);
                 break;
             }
             case 12:  // slider knob
                 draw_control_ground(picture, x, y, pill, RAISED);
-                draw_on_control(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), 1);
+                draw_on_control(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), WHITE);
                 break;
             case 13:  // scroll knob
                 draw_control_ground(picture, x, y, square, RAISED);
                 for (float row : {4.5f, 8.5f})
-                    draw_on_control(picture, x, y, box(3.5f, row, 11.5f, row + 2), 1);
+                    draw_on_control(picture, x, y, box(3.5f, row, 11.5f, row + 2), WHITE);
                 break;
             case 14:  // drop-down list, closed and open
             case 15:

@@ -230,11 +230,12 @@ static void make_shots(const std::string& path) {
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
     constexpr Colour ALIEN[6] = {{0.7f, 1, 0.1f}, {1, 0.2f, 0.75f}, {0.2f, 1, 0.7f},
                                  {1, 0.4f, 0.1f}, {0.4f, 0.45f, 1}, {0.9f, 0.9f, 0.3f}};
+    constexpr int ALIEN_TOP = 256;  // first row of the alien shots
     Picture picture(512, 512);
     for (int i = 0; i < 6; ++i) {
         const int left = i % 3 * SHOT_SIZE, top = i / 3 * SHOT_SIZE;
         paint_bolt(picture, left, top, HUMAN[i], HUMAN_SHOT, 5700 + uint32_t(i));
-        paint_bolt(picture, left, top + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
+        paint_bolt(picture, left, top + ALIEN_TOP, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
     paint_light_strips(picture);
     write_bmp(path, picture);
