@@ -88,9 +88,9 @@ void flip_vertically(Picture& picture, Cell cell);
 // become either black or clearly lighter.
 void write_bmp(const std::string& path, const Picture& picture);
 
-// ---- shapes. The middle of a texel has whole coordinates, its edges lie half a texel away: box(1.5f,
-// 0.5f, 3.5f, 1.5f) covers the texels (2, 1) and (3, 1). Edges are drawn softly, so shapes that reach across
-// a whole surface begin and end some texels outside it.
+// ---- shapes. The middle of a texel has whole coordinates, and its edges lie half a texel away. So
+// box(1.5f, 0.5f, 3.5f, 1.5f) covers the texels (2, 1) and (3, 1). Edges are drawn softly, so shapes that
+// reach across a whole surface begin and end some texels outside it.
 struct Shape {
     Cell bounds;  // a rectangle that contains the shape
     // Returns the distance of a point from the shape's edge in texels, negative inside the shape.

@@ -1,5 +1,6 @@
-// Paints the ground, seas and clouds of planets. The pictures of rock and sea, and planet_detail2bw.bmp, have
-// matching opposite edges, so that the game can repeat them without a visible border.
+// Paints rocks, and the ground, seas and clouds of planets. The pictures of rock and sea, and
+// planet_detail2bw.bmp, have matching opposite edges, so that the game can repeat them without a visible
+// border.
 #include "content.h"
 #include "picture.h"
 

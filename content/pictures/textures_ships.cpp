@@ -133,7 +133,7 @@ static Surface paint_hull(const Livery& l) {
             emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);
         }
     add_paint_wear(hull, l, l.seed + 1);
-    for (float y : {24.0f, 130.0f})  // lamps on the flanks, with a halo of 3 texels
+    for (float y : {24.0f, 130.0f})  // lamps on the flanks
         light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);
     shade(hull, [](float, float y) { return 1 - 0.25f * smoothstep(132, 150, y); });  // soot
     return hull;
@@ -177,8 +177,7 @@ static Surface paint_wing(const Livery& l) {
     return wing;
 }
 
-// Returns how bright the reflection on a window is, a slanting line. `right` and `down` run from 0 to 1
-// across the glass.
+// The reflection on a window is a slanting line. `right` and `down` run from 0 to 1 across the glass.
 static float det_reflection(float right, float down) {
     return smoothstep(0.09f, 0.03f, std::abs(down - 0.3f - 0.25f * right));
 }
