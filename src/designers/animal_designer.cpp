@@ -20,11 +20,10 @@ static bool sdan_run_sequence;
 static char sdan_anim_name[32];
 static uint32_t sdan_expand_frames;
 static SDANT_animation sdan_undo_animation;  // copy of the animation before the last EXPAND
-static bool can_undo;                        // true once the player has used EXPAND
+static bool can_undo;
 
 constexpr uint32_t LAST_FRAME = SDAN_MAX_FRAMES - 1;
 
-// Copies the current frame of the animation to sdan_edit_frame, whose angles the controls show.
 static void show_frame() {
     sdan_edit_frame = sdan_edit_animation.frames[sdan_anim_frame];
 }
@@ -37,8 +36,8 @@ void sdan_update_designer() {
         sdan_compose_animal(sdan_designer_animal, sdan_designer_type);
 }
 
-// Draws a square piece of ground below the animal, whose origin is at `position`. s is the distance of the
-// square's corners from its middle, h the height of the animal's origin above the ground (y points down).
+// `s` is the distance of the square's corners from its middle, `h` the height of the animal's origin above
+// the ground (y points down).
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     const D3DT_vertex corners[] = {
         // The two triangles of the square. Each corner: position, normal (up), texture coordinates.
@@ -55,25 +54,22 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 
-// Draws the animal on a piece of ground. If RUN SEQUENCE is checked, moves the animal to the next frame of
-// its animation first.
 void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
     // The animation of the back limbs says how many frames the sequence has.
     if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
         sdan_anim_frame = (sdan_anim_frame + 1) % sdan_det_cycle_frames(animal);
-        show_frame();  // shows the angles in the controls for the joints
+        show_frame();
     }
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
-    // The animal would fill the picture at the distance radius / in_view_tangent. It stands 1.6 times as far
-    // away.
+    // At the distance radius / in_view_tangent, the animal would fill the picture.
     constexpr float TIMES_AS_FAR = 1.6f;
     const MTT_vector position = {0, 0, TIMES_AS_FAR * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
-    ds_draw_radius(animal.radius);  // as a number on the screen
+    ds_draw_radius(animal.radius);
 }
 
 // ---- "MAIN WINDOW": the type of the animal, and how it moves
@@ -91,7 +87,6 @@ static void sdanwn_main_win_cb(int, int component) {
         sdan_install_motion(sdan_designer_animal.animal, MOTIONS[component - FIRST_MOTION].motion);
 }
 
-// Creates the main window: angles of the view, type of the animal, and a button for each motion.
 static void sdanwn_create_main_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, {80, 120}, {510, 400});
@@ -102,8 +97,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
-    // The x positions above are meant for the middles of the controls, not for their left ends. Setting the
-    // anchor says so.
+    // The x positions above are meant for the middles of the controls, not for their left ends.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -125,29 +119,26 @@ enum {  // slots of the controls
     FIRST_ANGLE = 30,  // three slots for each joint: its x, y and z angle
 };
 
-// Writes the angles that the controls show into the current frame of the animation.
 static void store_frame() {
     sdan_edit_animation.frames[sdan_anim_frame] = sdan_edit_frame;
 }
 
-// Reads the file with the entered name. `read` is sdan_load_animation, which replaces the animation, or
-// sdan_add_animation, which adds the file's frames to the animation. Shows an error if the file can't be
-// read.
+// `read` is sdan_load_animation, which replaces the animation, or sdan_add_animation, which appends the
+// frames of the file to it.
 static void read_file(int (*read)(const char* path, SDANT_animation& animation)) {
     if (ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
                         read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation)))
         show_frame();
 }
 
-// Changes to the next frame, and copies the angles of the present frame into the next frame.
 static void copy_pose_to_next_frame() {
     if (sdan_anim_frame >= LAST_FRAME) return;
     ++sdan_anim_frame;
     store_frame();
 }
 
-// Stretches the animation to the number of frames that the player has chosen with the slider "Expand
-// Iterations". The angles of the new frames are interpolated. If the number is smaller, frames are lost.
+// Spreads the present frames evenly over the number of frames that the player has chosen, and interpolates
+// the angles between them. If that number is smaller, frames are lost.
 static void add_frames_between() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
     can_undo = true;
@@ -163,25 +154,20 @@ static void undo_added_frames() {
     show_frame();
 }
 
-// Called when the player uses a control of the window "ANIMATION".
 static void sdanwn_anim_win_cb(int, int component) {
-    if (component >= FIRST_ANGLE) return store_frame();  // the player has changed the angle of a joint
+    if (component >= FIRST_ANGLE) return store_frame();
     switch (component) {
         case FRAME: show_frame(); break;
         case SAVE: ds_check_result(sdan_save_animation(sdan_anim_name, sdan_edit_animation)); break;
         case LOAD: read_file(sdan_load_animation); break;
-        case ADD: read_file(sdan_add_animation); break;  // appends the frames of a file
+        case ADD: read_file(sdan_add_animation); break;
         case NEXT: copy_pose_to_next_frame(); break;
         case EXPAND: add_frames_between(); break;
         case UNDO: undo_added_frames(); break;
     }
 }
 
-// Creates the window in which the player edits an animation, at first rolled up below the main window. Each
-// control gets its slot (index in the pane), position and width. Sliders and spins (number boxes) also get
-// the variable that they change, the least and the greatest value of this variable, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
-    // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, WN_LEAST_SIZE, {610, 600});
     win.rolled_up = 1;
     win.tab_x = 20;  // where its caption bar stands while it is rolled up
@@ -191,16 +177,15 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     wn_add_button(p, SAVE, "SAVE", 300, 20, 60);
     wn_add_button(p, LOAD, "LOAD", 380, 20, 60);
     wn_add_button(p, ADD, "ADD", 460, 20, 60);
-    // The number of frames, and how many frames the left limb of a pair is ahead of the right limb
+    // "Pairing Offset": how many frames the left limb of a pair is ahead of the right limb
     wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &animation.frame_count, 1, LAST_FRAME, 1);
     wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &animation.pairing_offset, 0, LAST_FRAME, 1);
-    wn_add_button(p, NEXT, "NEXT", 180, 100, 60);  // copies the angles of this frame into the next
+    wn_add_button(p, NEXT, "NEXT", 180, 100, 60);
     wn_add_slider(p, FRAME, "ANIMATION SEQUENCE", 370, 100, 200, &sdan_anim_frame, 0, LAST_FRAME, 1);
-    // EXPAND stretches the animation to the number of frames that this slider shows.
     wn_add_slider(p, EXPAND_TO, "Expand Iterations", 120, 140, 200, &sdan_expand_frames, 0, LAST_FRAME, 1);
     wn_add_button(p, EXPAND, "EXPAND", 50, 180, 60);
     wn_add_button(p, UNDO, "UNDO", 130, 180, 60);
-    for (int j = 0; j < SD_JOINTS; ++j) {  // a row with three angles for each joint of the animal
+    for (int j = 0; j < SD_JOINTS; ++j) {
         SDT_joint_angles& joint = sdan_edit_frame.joints[j];
         const int slot = FIRST_ANGLE + 3 * j, y = 260 + 36 * j;
         wn_add_spin(p, slot, "X ANGLE", 120, y, 130, &joint.x, 0, MT_TURN, 1);
@@ -216,8 +201,6 @@ static void sdanwn_create_anim_win(WNT_win& win) {
 
 // ---- both windows
 
-// Clears the animal and the animation, and creates both windows of the designer: the main window and the
-// window for editing animations.
 void sdan_create_windows() {
     sdan_designer_animal = {};
     sdan_edit_animation = {};

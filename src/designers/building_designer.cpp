@@ -30,7 +30,6 @@ static void sdbd_main_win_cb(int pane, int component) {
     if (pane == VIEW) dc_use_view_control(sdbd_windows[0]->panes[VIEW], component, sdbd_view, VIEW_ANGLES);
 }
 
-// Creates the window in which the player chooses a type of building and turns the building.
 void sdbd_create_main_win() {
     sdbd_design_type = 0;
     sdbd_view = {.x_angle = 70'000};  // thousandths of a degree: the building is seen from above
@@ -42,8 +41,6 @@ void sdbd_create_main_win() {
     // types after it, most of them parts of alien buildings, are left out.
     wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
-    // Buttons and sliders that turn the building. There is no check box for landing gear, because a building
-    // has none.
     dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_LANDING_GEAR, 20, 150, sdbd_main_win_cb);
     wn_link_windows(sdbd_windows, 1);
 }
@@ -57,16 +54,15 @@ bool sdbd_win_get_user_input() {
     return wn_table_get_user_input(sdbd_windows, 1);
 }
 
-// Draws the chosen type of building so that it fills the picture.
 void sdbd_draw_building() {
     const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
     rn_lights_on = 1;  // windows and lamps glow, as at night
     ds_start_scene();
-    dc_turn_view(sdbd_view);  // turns the building by 3 degrees if the player has chosen "rotate"
+    dc_turn_view(sdbd_view);  // only if the player has chosen "rotate"
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
-    const SDT_comp_bounds& box = building.whole.bounds;  // corners of the box around the building
+    const SDT_comp_bounds& box = building.whole.bounds;
     const MTT_vector position = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
                                                mt_det_distance(box.low, box.high) / 2, x, y, z);
     rnbd_render_building(building, position, 0, x, y, z);
-    ds_draw_radius(building.whole.radius);  // writes the radius on the screen
+    ds_draw_radius(building.whole.radius);
 }

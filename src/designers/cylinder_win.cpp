@@ -20,14 +20,15 @@ static int sdwn_cyl_tab;                               // the tab that is shown:
 
 constexpr int WIDTH = 950, HEIGHT = 800;  // size of the window
 constexpr int STRIP_HEIGHT = 100;  // pixels: the strip below the preview, in which the profile is drawn
+// The part above the strip has the shape of a screen of 1280 x 1024.
 constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + STRIP_HEIGHT};
 
 // ---- the preview
 
-// Draws the upper part of the preview: only a sky with stars and nebula. The solid that the player designs
-// isn't drawn.
+// The upper part of the preview shows only a sky, not the solid that the player designs.
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
+    // Leaves out the border, 2 pixels wide. The width is 0 if no part of the pane is visible.
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_BOX.width - 4).port.width == 0) return;
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_clear_picture(0);
@@ -37,17 +38,16 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     d3d_set_proj_transform();
 }
 
-// Draws the profile, the line that is turned around an axis to make a solid, in a strip at the bottom of the
-// pane. The axis runs from left to right. The line is stretched to fill the strip, and each point has a
-// cross. x and y are the pane's position on the screen.
+// Draws the profile in the strip at the bottom of the pane. The axis runs from left to right. The line is
+// stretched to fill the strip, and each point has a cross.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
     constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
     UT_TRACE("Start Component");
     wnut_fill_box(x, y + pane.height - STRIP_HEIGHT, pane.width, STRIP_HEIGHT, 0);  // black
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
-    // The points have a height (y) and a position along the axis (z). Both are negative, so the highest and
-    // the farthest point have the least values.
+    // Heights (y) and positions along the axis (z) are negative, so the highest and the farthest point have
+    // the least values.
     double highest = 0, farthest = 0;
     for (int i = 0; i < profile.vertex_count; ++i) {
         highest = std::min(highest, double(profile.vertices[i].y));
@@ -64,15 +64,15 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     for (int i = 0; i < profile.vertex_count; ++i) {
         const int px = screen_x(i), py = screen_y(i);
         if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, screen_x(i + 1), screen_y(i + 1), WHITE);
-        rndd_draw_line(px - 3, py - 2, px + 3, py + 3, CYAN);  // the cross
+        rndd_draw_line(px - 3, py - 2, px + 3, py + 3, CYAN);
         rndd_draw_line(px + 3, py - 2, px - 3, py + 3, CYAN);
     }
 }
 
 // ---- the controls
 
-// Adds the controls for the profile: how many points it has, and where each point lies. "HEIGHT" is the
-// point's distance from the axis, "LENGTH" its position along the axis.
+// Heights and lengths are negative. The step is negative, too, so that the right buttons of a number box make
+// the profile higher or longer.
 static void sdwn_fill_profile_tab(WNT_pane& p) {
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);
@@ -88,8 +88,7 @@ struct Size {
     float* value;
 };
 }  // namespace
-// Adds a label in this slot, and beside it a column of number boxes in the following slots. `least` and
-// `most` limit the numbers.
+// Adds a label, and beside it a column of number boxes, which get the slots after that of the label.
 static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, double least, double most,
                       std::initializer_list<Size> sizes) {
     wn_add_label(p, slot, caption, x, y);
@@ -99,19 +98,16 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
     }
 }
 
-// Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
-// control. The check boxes "SUPPRESS DISTORTION" give the top or the bottom of the cylinder the width and
-// height of its middle. Angles are in thousandths of a degree. "AC" means anticlockwise.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
-        wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
+        wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);  // thousandths of a degree
     };
     wn_add_label(p, 6, "SUPPRESS DISTORTION", 10, top);
+    // These ends of the cylinder are scaled like its middle.
     wn_add_check_box(p, 7, "TOP   ", 160, top, &c.suppress_top);
     wn_add_check_box(p, 8, "BOTTOM", 160, top + 20, &c.suppress_bottom);
 
-    // Each call adds a label and a column of number boxes: slot of the label, its text, x, y, least and
-    // greatest value, then the boxes.
+    // Slot, caption and position of the label; least and greatest value of the number boxes
     add_sizes(p, 10, "WIDTH", 10, 100, 0, 200,
               {{"TOP", &c.width[0]}, {"MID", &c.width[1]}, {"BOTTOM", &c.width[2]}});
     add_sizes(p, 15, "LENGTH", 10, 220, 0, 400,
@@ -122,7 +118,6 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
               {{"TOP", &c.depth[0]}, {"MIDDLE", &c.depth[1]}, {"BOTTOM", &c.depth[2]}});
     add_sizes(p, 30, "SKEW", 10, 340, -100, 100, {{"X SKEW", &c.x_skew}, {"Y SKEW", &c.y_skew}});
 
-    // Sliders: slot, caption, x, y, width, variable.
     add_angle(35, "X ANGLE", 260, 340, 200, c.x_angle);
     add_angle(36, "Y ANGLE", 260, 380, 200, c.y_angle);
     add_angle(37, "Z ANGLE", 260, 420, 200, c.z_angle);
@@ -135,8 +130,6 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     wn_add_spin(p, 47, "Y RADIUS", 275, 520, WN_AUTO, &c.bend_y_radius, 1, 100, 0.1);
 }
 
-// Adds the controls for the shape of the cylinder: how its size changes along the axis ("DISTORTION TYPE"),
-// the number of its segments ("ITERATIONS"), its sizes, angles and bends.
 static void sdwn_fill_morphing_tab(WNT_pane& p) {
     static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
                                           {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
@@ -148,10 +141,8 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the sliders for the settings of a profile: a line that is turned around an axis to make a solid.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
-    // `value` is the variable that the slider changes.
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
@@ -170,7 +161,6 @@ static void sdwn_fill_profile_row_pane(WNT_pane& p) {
 
 static void sdwn_cyl_tab_cb(int pane, int component);
 
-// Lights the button of this tab and fills the pane below with its controls. The texture tab is empty.
 static void show_tab(int tab) {
     sdwn_cyl_tab = tab;
     for (const int button : {PROFILE_TAB, TEXTURE_TAB, MORPHING_TAB})
@@ -178,16 +168,15 @@ static void show_tab(int tab) {
     WNT_pane& p =
         wn_add_components(*window, SETTINGS, {15, 70, 500, HEIGHT - 130}, WN_FRAMED, sdwn_cyl_tab_cb);
     if (tab == PROFILE_TAB) sdwn_fill_profile_tab(p);
-    if (tab == MORPHING_TAB) sdwn_fill_morphing_tab(p);
+    if (tab == MORPHING_TAB) sdwn_fill_morphing_tab(p);  // the texture tab is empty
 }
 
-// Called when the player uses a control: changes the tab, or shows more or fewer points of the profile.
 static void sdwn_cyl_tab_cb(int pane, int component) {
     if (pane == TABS) show_tab(component);
+    // The tab has two controls for each point of the profile.
     if (pane == SETTINGS && sdwn_cyl_tab == PROFILE_TAB && component == VERTEX_COUNT) show_tab(PROFILE_TAB);
 }
 
-// Fills the window of the cylinder designer and empties its design.
 void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
@@ -195,7 +184,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom can differ in size
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, WN_LEAST_SIZE);
-    wn_set_closable({&win});
+    wn_set_closable({&win});  // also hides the window
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);
     wn_add_button(tabs, TEXTURE_TAB, "CYLINDER TEXTURE", 130, 10, 120);
@@ -205,5 +194,5 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     const int top = PREVIEW_BOX.height + 90;  // y of the pane below the preview
     const WNT_box below = {PREVIEW_BOX.x, top, PREVIEW_BOX.width, HEIGHT - top - 60};
     sdwn_fill_profile_row_pane(wn_add_components(win, ROW, below, WN_FRAMED, nullptr));
-    show_tab(MORPHING_TAB);  // fills the pane at the left with the controls of this tab
+    show_tab(MORPHING_TAB);
 }

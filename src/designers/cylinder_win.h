@@ -13,5 +13,6 @@ extern SDWNT_cyl_design sdwn_cyl_design;
 
 void sdwn_create_cyl_comp_win(WNT_win& win);  // builds the window, hidden, and empties the design
 // Adds the controls for sizes, turns and bends of a cylinder to a pane, in slots 6 to 47. The ship designer
-// uses them, too. `top` is the y position of the first control.
+// uses them, too. `top` is the y position of the check boxes "SUPPRESS DISTORTION"; the other controls have
+// fixed places.
 void sdwn_add_shape_comps(WNT_pane& pane, SDT_cyl_comp& cylinder, int top);

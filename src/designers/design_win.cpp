@@ -19,8 +19,8 @@ static void sdwn_create_menubar_win(WNT_win& bar) {
         if (designer.menu_item) wn_add_menu_item(bar, designer.menu_item, ds_enter, designer.mode);
 }
 
-// Creates the windows when the player first opens the design screen, and resets them each time after that.
 void sdwn_window_init() {
+    // Windows exist until the game ends, so they are allocated only once.
     if (!sdwn_cyl_comp_win) {
         sdwn_cyl_comp_win = wn_new_window("sdwn_cyl_comp_win");
         sdwn_menubar_win = wn_new_window("sdwn_menubar_win");
@@ -43,10 +43,9 @@ void sdwn_draw_design_win() {
     UT_TRACE("END");
 }
 
-// Passes the input to the windows. The key C opens or closes the cylinder window, unless the player is
-// typing.
 bool sdwn_win_get_user_input() {
     const bool used = wn_table_get_user_input(sdwn_windows, int(std::size(sdwn_windows)));
+    // While the player uses a window, C may be a letter that they type.
     if (!wn_busy_win && di_key_pressed(DI_KEY_C)) wn_toggle_window(*sdwn_cyl_comp_win);
     return used;
 }

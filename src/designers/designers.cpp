@@ -1,5 +1,4 @@
-// designers.cpp: the table of all designers (the screens on which the player designs ships, textures and so
-// on), and what these screens have in common.
+// designers.cpp: the table of all designers, and what their screens have in common.
 #include "designers/designers.h"
 
 #include <algorithm>
@@ -26,7 +25,7 @@
 #include "ui/win_build.h"
 #include "world/world.h"
 
-// The key of the station designer. It isn't among the player's key settings, so it can't be changed.
+// This key isn't among the player's key settings, so it can't be changed.
 static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};
 
 // clang-format off
@@ -84,8 +83,7 @@ bool ds_owns_window(const WNT_win& win) {
     });
 }
 
-// ---- random numbers. The designer screens have their own, so that they don't change the random numbers of
-// the world.
+// ---- DST_own_state
 
 // While code of a designer screen runs, this is the random state of the world. At all other times, it is the
 // random state of the designer screens.
@@ -106,18 +104,17 @@ DST_own_state::DST_own_state() {
 DST_own_state::~DST_own_state() {
     if (--own_state_count == 0) swap_random_states();
     rn_lights_on = lights_on;
+    // `keep` restores only the render states.
     d3d_set_light(keep.before.light);
     d3d_set_material(keep.before.material);
 }
 
-// Makes the random numbers of the designer screens depend on the ticks since the program started. Otherwise
-// the designs would be the same after each start of the game.
+// sc_tick_seed counts the ticks since the program started. Without it, the designs would be the same after
+// each start of the game.
 static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
 
-// Calls a function of a designer screen, unless it is null. Meanwhile `own` keeps the function from changing
-// the world's random numbers, lights and material.
 static void run(void (*function)()) {
     const DST_own_state own;
     if (function) function();
@@ -131,7 +128,6 @@ void ds_init() {
 
 // ---- opening and closing a designer
 
-// Opens the designer screen that has this screen mode. Does nothing if there is none.
 void ds_enter(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     if (!designer) return;
@@ -141,12 +137,10 @@ void ds_enter(uint32_t mode) {
     run(designer->enter);
 }
 
-// Opens the designer screen whose key the player has pressed. If it is open already, closes it or starts it
-// again: `key_closes` says which.
 void ds_get_hot_keys() {
     for (const DST_designer& designer : DESIGNERS) {
         if (!designer.key || !di_key_pressed(*designer.key)) continue;
-        ct_command_lock = 1;
+        ct_command_lock = 1;  // for some frames, blocks the keys that work on almost every screen
         if (sc_screen_mode == designer.mode && designer.key_closes)
             sc_screen_mode = sc_det_docked_screen_mode();
         else
@@ -154,7 +148,7 @@ void ds_get_hot_keys() {
     }
 }
 
-// ---- called in each frame, on designer screens
+// ---- called in each frame
 
 void ds_draw_scene() {
     const DST_designer* designer = ds_find_designer(sc_screen_mode);
@@ -186,10 +180,8 @@ void ds_show_error(const char* message) {
     wn_show_error(*ds_error_win, ln_text(message));
 }
 
-// Breaks a text into lines that fit into the error window.
 static void break_lines(std::string& text) {
-    constexpr size_t COLUMNS = 44;  // characters in a line of the window
-    // Breaks one line after the other, while the rest of the text is too long for a line.
+    constexpr size_t COLUMNS = 44;                          // characters in a line of the error window
     for (size_t line = 0; text.size() > line + COLUMNS;) {  // index at which the line begins
         size_t end = text.rfind(' ', line + COLUMNS);       // the last space that fits
         if (end != std::string::npos && end > line) {
@@ -202,8 +194,6 @@ static void break_lines(std::string& text) {
     }
 }
 
-// If the result is an error (not 0), shows the newest line of the error log in the error window. Returns true
-// if there was no error.
 bool ds_check_result(int result) {
     if (result == 0) return true;
     std::string text = ut_last_error();
@@ -212,8 +202,6 @@ bool ds_check_result(int result) {
     return false;
 }
 
-// Begins the scene of a designer (a screen in which players make ships, textures and so on): a black picture,
-// the camera at the origin, a white light at the sun's position, and a white material.
 void ds_start_scene() {
     rndd_clip_to_screen();
     rndd_focal_length = int32_t(in_focal_length);  // at present nothing reads this variable
@@ -230,12 +218,10 @@ void ds_start_scene() {
     rn_set_plain_material();
 }
 
-// Returns the position at which a model fills the picture, after it was turned by the angles x, y and z.
-// `middle` and `radius` describe a sphere around the model. This sphere then lies straight ahead of the
-// camera, and just touches the edges of the view.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z) {
     MTT_vector turned = middle;
     mt_rotate_point(turned, x, y, z);
+    // At this distance, the edges of the picture touch the sphere.
     return MTT_vector{0, 0, float(radius / sin(atan(double(in_view_tangent))))} - turned;
 }
 

@@ -29,9 +29,8 @@ struct DST_designer {
     bool (*get_user_input)() = nullptr;  // handles the input of a frame; returns whether a window used it
 };
 std::span<const DST_designer> ds_designers();
-const DST_designer* ds_find_designer(uint32_t mode);  // returns null if this screen mode isn't a designer
-// Returns whether the window belongs to one of the designer screens. Only tests and tools call this.
-bool ds_owns_window(const WNT_win& win);
+const DST_designer* ds_find_designer(uint32_t mode);
+bool ds_owns_window(const WNT_win& win);  // only tests and tools call this
 
 // Keeps the designer screens from changing the world. While an object of this type exists, random numbers
 // come from a generator state that only the designers use. Its destructor restores the world's random state,
@@ -52,8 +51,8 @@ extern int32_t in_designer_restricted;
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up
-void ds_enter(uint32_t mode);  // opens the designer with this screen mode
-void ds_get_hot_keys();        // opens and closes designers by their keys
+void ds_enter(uint32_t mode);  // opens the designer with this screen mode; does nothing if there is none
+void ds_get_hot_keys();        // opens the designer whose key the player has pressed, or closes it
 
 // ---- called in each frame. These functions do nothing unless a designer is open.
 void ds_draw_scene();
@@ -65,12 +64,12 @@ void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, u
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows
 void ds_show_error(const char* message);  // shows an English text, translated, in the error window
-// Takes the result of saving or loading a file. If it isn't 0 (success), shows the newest line of the error
-// log in the error window. Returns true on success.
+// `result` is what a function that saves or loads a file has returned. If it isn't 0 (success), shows the
+// newest line of the error log in the error window. Returns true on success.
 bool ds_check_result(int result);
 
-// Begins the 3D scene of a designer screen: makes the picture black, puts the camera at the origin, and sets
-// a white light at the sun's position and a white material.
+// Begins the 3D scene of a designer: makes the picture black, puts the camera at the origin, and sets a white
+// light at the sun's position and a white material.
 void ds_start_scene();
 // Returns the position at which a model fills the picture. `middle` and `radius` are the sphere around the
 // model, before it is turned by the angles x, y and z.

@@ -41,14 +41,11 @@ static const DCT_view_angles VIEW_ANGLES = {
 // ---- the skin of the station
 
 static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
-// The star system in which the designer was last opened (its Hipparcos number). If the player opens the
-// designer in another system, the station gets the skin of that system's stations.
+// Hipparcos number of the star system in which the designer was last opened
 static std::optional<int32_t> skin_system;
 
-// Fills the list of skins from their folder, in which the player may have put new files, and selects the
-// station's skin.
 static void list_textures() {
-    sdst_list_station_textures();
+    sdst_list_station_textures();  // the player may have put new files into the folder of the skins
     int selected = 0;
     for (int i = 0; i < sdst_texture_count; ++i) {
         snprintf(sdst_texture_rows[i].text, sizeof sdst_texture_rows[i].text, "%-29.29s",
@@ -62,21 +59,18 @@ static void list_textures() {
     wn_set_caption(list, "   ");  // the list has no title
 }
 
-// Loads the file `path` as the skin of the designer's station. Returns 1 after logging an error, otherwise 0.
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
         result = sdst_load_station_texture(path.c_str(), BM_DESIGNER_STATION_SLOT);
     else
         UT_ERROR("Unable to open File %s", path.c_str());
-    list_textures();
+    list_textures();  // selects the new skin
     return result;
 }
 
 // ---- the window
 
-// Called when the player uses a control: turns the view, creates the station of the chosen type, or loads a
-// skin.
 static void sdst_main_win_cb(int pane, int component) {
     WNT_pane& p = sdst_windows[0]->panes[pane];
     if (pane == VIEW)
@@ -87,8 +81,6 @@ static void sdst_main_win_cb(int pane, int component) {
         ds_check_result(load_skin(sdst_texture_names[p.components[TEXTURES].selected]));
 }
 
-// Creates the window: a slider for the type of the station, the button APPLY that builds a station of this
-// type, the list of skins, and buttons that turn the station.
 void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};
@@ -131,7 +123,6 @@ void sdst_enter_designer() {
 // but a station is huge.
 constexpr int32_t TURN_STEP = 300;
 
-// Draws the station so that it fills the picture, and turns it a little.
 void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;

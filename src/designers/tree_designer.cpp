@@ -17,7 +17,7 @@ static char report[sizeof ve_tree_report];  // text about the tree, for the wind
 enum { CHOICE, VIEW, REPORT };   // panes: choice of type and level, view buttons, text about the tree
 constexpr int TYPE = 10;         // slot of the slider for the type
 constexpr int FIRST_LEVEL = 20;  // slot of the first button for a level of detail
-// The button for each level of detail, from the finest to the coarsest.
+// From the finest level of detail to the coarsest. The slots are in another order.
 static constexpr struct {
     int slot;
     const char* caption;
@@ -44,8 +44,6 @@ static const DCT_view_angles VIEW_ANGLES = {
 static MTT_vector sphere_middle;
 static double sphere_radius;
 
-// Computes the sphere around the tree, which must fit into the picture. It encloses the tree's models of all
-// levels of detail.
 static void measure_tree() {
     const INT_d3d_poly_def* finest = sp_find_model(vewn_tree.lods[0].poly_index);
     // The origin is at the foot of the tree, and y points down. So the radius of a model, the greatest
@@ -67,12 +65,9 @@ void vewn_create_tree() {
     measure_tree();
 }
 
-// Draws the tree at the chosen level of detail, turned as the view says, so that it fills the picture. `lods`
-// are the models of the levels of detail. measure_tree has set sphere_middle and sphere_radius, a sphere
-// around the tree.
 void ve_draw_vegetation() {
     ds_start_scene();
-    dc_turn_view(vewn_view);
+    dc_turn_view(vewn_view);  // only if the player has chosen "rotate"
     // White, with faint highlights. The colours are diffuse, ambient, specular and emissive.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));  // at the camera
@@ -98,8 +93,6 @@ static void vewn_main_win_cb(int pane, int component) {
     wn_choose_option(p, FIRST_LEVEL, FIRST_LEVEL + VE_LEVELS - 1, component);
 }
 
-// Creates the window of the tree designer: a slider for the type, a button for each level of detail, buttons
-// that turn the tree, and a text about the tree. Each control gets a slot, a caption and a position.
 void vewn_create_windows() {
     vewn_tree = {};
     vewn_tree.param.tree_type = 0;

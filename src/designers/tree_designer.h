@@ -11,6 +11,6 @@ extern WNT_win* vewn_windows[1];
 
 void vewn_create_windows();  // creates the window at start-up
 void vewn_create_tree();     // grows a new tree of the chosen type
-void ve_draw_vegetation();   // draws the tree
+void ve_draw_vegetation();
 void vewn_draw_design_win();
 bool vewn_get_user_input();  // returns whether the window used the input

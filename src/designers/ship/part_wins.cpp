@@ -8,7 +8,7 @@
 #include "shipgen/ship_design.h"
 #include "ui/win_build.h"
 
-// Each part of a ship has a window. First come the parts that are made from a cylinder, then the wings.
+// Indices of the windows: first the parts that are made from a cylinder, then the wings.
 enum {
     BODY,
     BODY2,
@@ -65,20 +65,19 @@ static constexpr struct {
 };
 // clang-format on
 
-// ---- the slider "CYLINDER TYPE". A cylinder is made by turning a line, its profile, around an axis. The
-// slider chooses the number of this profile. For some numbers in its range there is no profile.
+// ---- the slider "CYLINDER TYPE", which chooses a part's profile by its number. Some numbers in the range of
+// the slider have no profile.
 
-// The profile number of each cylinder before the player moved its slider. A number that has changed shows
-// which slider was moved.
+// The profile numbers before the player moved a slider. A number that has changed shows which slider it was.
 static int32_t noted_profiles[CYLINDERS];
 
 void sdshwn_note_profiles() {
     for (int i = 0; i < CYLINDERS; ++i) noted_profiles[i] = CYLINDER_WINS[i].part->type;
 }
 
-// The player has moved the slider for the profile from `before` to `wanted`, but not every number has a
-// profile. Returns the nearest number that has one. After a click on an arrow of the slider (a change by 1),
-// searches only in the direction of the arrow. Both ends of the slider have a profile, so the search ends.
+// Returns the number nearest to `wanted` that has a profile; `before` is the old number. After a click on an
+// arrow of the slider (a change by 1), searches only in the direction of the arrow: otherwise the old number
+// could be the nearest. Both ends of the slider have a profile, so the search ends.
 static int32_t find_nearest_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
@@ -87,12 +86,10 @@ static int32_t find_nearest_profile(int32_t wanted, int32_t before) {
                 return wanted + direction * distance;
 }
 
-// Called when the player has moved the slider "CYLINDER TYPE" of any part of the ship. The slider chooses the
-// number of the profile from which the part is made; noted_profiles has the numbers before this change.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
-        if (part.type == noted_profiles[i]) continue;  // the player hasn't changed this part
+        if (part.type == noted_profiles[i]) continue;
         part.type = find_nearest_profile(part.type, noted_profiles[i]);
         const bool had_part = noted_profiles[i] > 0;  // 0 or -1: the ship had no such part
         if (had_part) continue;
@@ -104,46 +101,43 @@ static void sdshwn_profile_cb(int, int) {
 
 // ---- groups of controls
 
-// Adds a number box for a length, which changes in steps of a tenth. x is the middle of the box.
+// `x` is the middle of the number box.
 static void add_stepper(WNT_pane& p, int slot, const char* caption, int x, int y, float& value, double least,
                         double most) {
     wn_add_spin(p, slot, caption, x, y, 150, &value, least, most, 0.1).anchor = WN_CENTRE;
 }
 
-// Adds a label and, in the next slot, a number box with the same caption to the right of it.
 static void add_row(WNT_pane& p, int slot, const char* caption, int x, int y, float& value, double least,
                     double most) {
     wn_add_label(p, slot, caption, x + 10, y);
     add_stepper(p, slot + 1, caption, x + 160, y, value, least, most);
 }
 
-// Adds a label and two number boxes: how far the middle and the tip of a wing are raised.
+// Controls for how far the middle and the tip of a wing are raised
 static void add_wing_heights(WNT_pane& p, int slot, int x, int y, float& middle, float& tip) {
     wn_add_label(p, slot, "HEIGHT", x + 10, y);
     add_stepper(p, slot + 1, "MIDDLE", x + 160, y, middle, -100, 100);
     add_stepper(p, slot + 2, "TIP", x + 160, y + 36, tip, -100, 100);
 }
 
-// Adds a title, followed by a horizontal line of this many characters.
+// In the game's font, \7 is a piece of a horizontal line.
 static void add_title(WNT_pane& p, int slot, const char* words, size_t line_length, int x, int y) {
     wn_add_label(p, slot, (words + std::string(line_length, '\7')).c_str(), x, y);
 }
 
-// Adds two columns of controls, from `y` down. Each column is for one kind of projection: fins on a cylinder,
-// or small wings on a larger wing.
+// Projections are fins on a cylinder, or small wings on a larger wing. A part can have two kinds of them.
+// Each kind has a column of controls.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
         const int slot = 60 + 20 * i, x = 10 + 240 * i;  // first slot and left end of this column
-        constexpr int LINE_LENGTH = 23;  // characters of the horizontal line to the right of the title
+        constexpr int LINE_LENGTH = 23;
         add_title(p, slot + 19, "Projection", LINE_LENGTH, x, y - 10);
-        // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. The first slider sets the
-        // number of fins or small wings: none, one or two.
+        // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
         wn_add_slider(p, slot, "NO. PROJECTION", x + 10, y + 20, 110, &m.count, 0, 2, 1);
         wn_add_slider(p, slot + 1, "PROJECTION TYPE", x + 130, y + 20, 110, &m.wing_type, 0, 7, 1);
         wn_add_slider(p, slot + 2, "PROJECTION ANGLE", x + 10, y + 60, 230, &m.angle, 0, 359'000, 1);
         wn_add_slider(p, slot + 3, "PROJECTION TEXTURE", x + 10, y + 100, 230, &m.remap_row, 0, 8, 1);
-        // Number boxes: slot, caption, x, y, variable, minimum, maximum.
         add_row(p, slot + 4, "SPAN", x, y + 176, m.span, 1, 100);
         add_row(p, slot + 6, "WIDTH", x, y + 206, m.chord, 1, 100);
         add_row(p, slot + 8, "X OFFSET", x, y + 236, m.x, -100, 100);
@@ -159,7 +153,6 @@ static void add_offsets(WNT_pane& p, int slot, int y, float& along_x, float& alo
     add_stepper(p, slot + 2, "Z OFFSET", 110, y + 72, along_z, -200, 200);
 }
 
-// Adds the controls for the canopy of the cockpit.
 static void sdshwn_add_canopy_comps(WNT_pane& p, SDSHT_canopy& canopy) {
     add_title(p, 109, "Canopy", 33, 10, 1020);
     wn_add_slider(p, 100, "CANOPY TYPE", 30, 1050, 110, &canopy.kind, 0, 2, 1);
@@ -171,13 +164,11 @@ static void sdshwn_add_canopy_comps(WNT_pane& p, SDSHT_canopy& canopy) {
     add_stepper(p, 108, "HEIGHT", 290, 1194, canopy.height, -200, 200);
 }
 
-// Adds the controls for the position of a landing leg.
 static void sdshwn_add_landing_gear_comps(WNT_pane& p, SDSHT_leg& leg) {
     add_title(p, 103, "Landing Gear", 25, 10, 1020);
     add_offsets(p, 100, 1050, leg.x, leg.y, leg.z);
 }
 
-// Adds the controls for type, size and position of the foot of a landing leg.
 static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
     add_title(p, 105, "Foot", 33, 10, 1020);
     wn_add_slider(p, 100, "FOOT TYPE", 20, 1050, 110, &foot.kind, 0, 1, 1);
@@ -189,7 +180,6 @@ static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
 
 // ---- windows
 
-// Sets caption, position and size of a part's window, and hides it until the player opens it.
 static void set_part_window(WNT_win& win, const char* caption, int y, int width, int most_height) {
     wn_set_window(win, caption, {10, y, width, 400}, WN_LEAST_SIZE, {width, most_height});
     win.close_box = win.hidden = 1;
@@ -197,9 +187,6 @@ static void set_part_window(WNT_win& win, const char* caption, int y, int width,
     win.tab_y = win.y;
 }
 
-// Creates the window for a part of the ship that is made as a cylinder, such as the fuselage. `number` is the
-// part's row in the table CYLINDER_WINS. "ITERATIONS" is the number of segments around the cylinder's axis,
-// "CYLINDER TYPE" the profile that is turned around the axis.
 static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
@@ -208,20 +195,15 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     constexpr int WIDTH = 550, MOST_HEIGHT = 600;
     set_part_window(win, row.caption, y, WIDTH, MOST_HEIGHT);
     WNT_pane& p = wn_add_components(win, 0, {10, 20, 500, 600}, WN_FRAMED, nullptr);
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "ITERATIONS", 250, 20, 100, &c.segments, 3, 20, 1);
     wn_add_slider(p, 2, "CYLINDER TYPE", 250, 60, 100, &c.type, row.lowest, row.highest, 1).callback =
         sdshwn_profile_cb;
     wn_add_slider(p, 5, "DISTORTION TYPE", 20, 60, 100, &c.distortion, 0, 3, 1);
-    // The last number of each call is the y position at which the added controls begin.
-    sdwn_add_shape_comps(p, c, 20);  // sizes, angles and bends
+    sdwn_add_shape_comps(p, c, 20);
     sdshwn_add_projection_comps(p, c.fins, 570);
     return &win;
 }
 
-// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. Angles are
-// thousandths of a degree. "Pre Rotate" turns the wing by "WING ANGLE" before it is scaled to its size, "Post
-// Rotate" turns it at the end. If both are checked, the wing is turned twice.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
@@ -229,22 +211,20 @@ static WNT_win* sdshwn_create_wing_win(int number) {
     constexpr int WIDTH = 590, MOST_HEIGHT = 400;
     set_part_window(win, row.caption, row.y, WIDTH, MOST_HEIGHT);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 530, 500}, WN_FRAMED, nullptr);
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "WING TYPE", 10, 20, 230, &w.wing_type, 0, SD_WING_TYPES - 1, 1);
+    // "Pre Rotate" turns the wing by "WING ANGLE" before it is scaled to its size, "Post Rotate" turns it at
+    // the end. If both are checked, the wing is turned twice.
     wn_add_slider(p, 2, "WING ANGLE", 10, 60, 230, &w.angle, 0, 359'000, 1'000);
     wn_add_check_box(p, 3, "Pre Rotate", 10, 90, &w.rotate_first);
     wn_add_check_box(p, 4, "Post Rotate", 135, 90, &w.rotate_last);
-    // Number boxes: slot, caption, x, y, variable, minimum, maximum.
     add_row(p, 5, "SPAN", 0, 140, w.span, 1, 100);
     add_row(p, 10, "WIDTH", 0, 170, w.chord, 1, 100);
     add_row(p, 12, "Z OFFSET", 0, 200, w.mount_z, -200, 200);
     add_wing_heights(p, 15, 0, 270, w.middle_raise, w.tip_raise);
-    sdshwn_add_projection_comps(p, w.sub_wings, 360);  // smaller wings on this wing
+    sdshwn_add_projection_comps(p, w.sub_wings, 360);
     return &win;
 }
 
-// Creates the windows for all parts. Some also get controls for what is attached to the part: canopy, landing
-// gear, feet.
 void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     for (int i = 0; i < SDSHWN_PART_WINDOWS; ++i)
         windows[i] = i < CYLINDERS ? sdshwn_create_comp_win(i) : sdshwn_create_wing_win(i - CYLINDERS);
@@ -255,9 +235,7 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
-// Adds menus to the menu bar of the ship designer. Their items open the windows of the ship's parts.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
-    // Adds a menu item for each of these parts. Its text is the caption of the part's window.
     const auto add_items = [&](std::initializer_list<int> parts) {
         for (const int i : parts) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };

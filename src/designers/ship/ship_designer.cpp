@@ -24,10 +24,10 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 // ---- creating the ship
 
-// Creates a new random ship of the chosen type. A random ship has no speeds yet, and couldn't fly if the
-// player saved it. So it gets the speeds of the player's first ship, the Tern.
 static void generate() {
     sdsh_create_ship();
+    // A random ship has no speeds yet, and couldn't fly if the player saved it. So it gets the speeds of the
+    // player's first ship, the Tern.
     SDSHT_ship& ship = design.ship;
     ship.max_speed = 10;
     ship.max_acceleration = ship.max_deceleration = 0.6f;
@@ -35,12 +35,10 @@ static void generate() {
     sdshwn_note_profiles();
 }
 
-// Called when the player opens the ship designer. Creates a ship only if there is none yet.
 void sdshwn_enter() {
     if (design.ship.comp_count == 0) generate();
 }
 
-// Builds the ship again, from the parameters that the player has changed.
 static void regenerate() {
     sdsh_create_ship_from_temp(design);
     sdshwn_note_profiles();
@@ -56,8 +54,8 @@ enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 // has been warned already.
 static std::string name_without_warning;
 
-// Saves the ship under its name. If a ship that came with the game has this name, warns the player first,
-// because other pilots and every new game use these ships.
+// Other pilots and every new game use the ships that came with the game. So the player is warned before SAVE
+// replaces one of them.
 static void save() {
     const char* name = design.ship.name;
     if (name_without_warning != name && sdsh_comes_with_game(name)) {
@@ -67,7 +65,6 @@ static void save() {
     ds_check_result(sdsh_save_ship(name));
 }
 
-// Loads the ship with the entered name and builds it. Shows an error if the file is missing or damaged.
 static void load() {
     if (!ds_check_result(sdsh_read_ship(design.ship.name))) return;
     name_without_warning = design.ship.name;
@@ -97,8 +94,7 @@ struct Place {  // position in a pane
     int x, y;
 };
 }  // namespace
-// Adds sliders of this width for the ship's speeds and its turning rate, at these positions. Speeds are 0 to
-// 100 units a tick, the turning rate up to 20 degrees (20,000) a tick.
+// Speeds are in units a tick, the turning rate in thousandths of a degree a tick.
 static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleration, Place deceleration,
                        Place rotation) {
     SDSHT_ship& ship = design.ship;
@@ -114,16 +110,13 @@ static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleratio
 
 constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
-// Gives the window a close box, and hides it until the player opens it. Also sets the position at which the
-// caption bar stands while the window is rolled up.
+// Also hides the window until the player opens it.
 static void make_closable(WNT_win& win, int rolled_up_x, int rolled_up_y) {
     wn_set_closable({&win});
     win.tab_x = rolled_up_x;
     win.tab_y = rolled_up_y;
 }
 
-// Creates "MAIN OPTIONS", the only window that is open at first: name, type, skin, speeds, and the buttons
-// that create, save and load ships.
 static void sdshwn_create_main_win(WNT_win& win) {
     static WNT_row types[SDSH_TYPES];
     for (int i = 0; i < SDSH_TYPES; ++i) {
@@ -132,8 +125,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
     }
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, WN_LEAST_SIZE, {470, 500});
-    make_closable(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
-    win.hidden = 0;              // make_closable hides windows, but this window is open from the start
+    make_closable(win, 10, 30);
+    win.hidden = 0;  // unlike the others, this window is open from the start
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
     // x, y, width in characters, number of rows that can be seen.
@@ -149,28 +142,23 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, 10, "ENGINE TYPE", 200, 210, 100, &design.clusters[0].layout, 0, 19, 1);
     wn_add_check_box(p, 11, "Animate Rotors    ", 10, 210, &sdshwn_animate_rotors);
     wn_add_slider(p, 12, "STYLE", 200, 250, 100, &design.style, 0, 2, 1);
-    // Width of the sliders, then their positions: speed, acceleration, deceleration and turning.
     add_speeds(p, 170, {10, 300}, {200, 300}, {200, 340}, {10, 340});
 
     static constexpr uint32_t WHITE = 0xffffff;
     wn_add_text(win, 1, {20, 310, 425, 210}, WN_FRAMED, sdshwn_ship_info).text_colour = &WHITE;
 }
 
-// Creates "SHIP DETAILS": name, damage limits of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
-    // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, WN_LEAST_SIZE, {350, 400});
-    make_closable(win, 20, 50);  // 20, 50: where its caption bar stands while the window is rolled up
+    make_closable(win, 20, 50);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     // The three damage limits are saved, but don't change the ship: an engine's size decides its limit.
     wn_add_slider(p, 10, "NORMAL ENGINE MAX DAMAGE", 10, 70, 200, &design.engine.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 11, "LARGE ENGINE MAX DAMAGE", 10, 110, 200, &design.booster.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 12, "RETRO ENGINE MAX DAMAGE", 10, 150, 200, &design.retros[0].damage_limit, 0, 10'000,
                   1);
     wn_add_slider(p, 30, "CARGO CAPACITY", 10, 250, 200, &design.ship.cargo_capacity, 1, 10'000, 1);
-    // Width of the sliders, then their positions: speed, acceleration, deceleration and turning.
     add_speeds(p, 200, {10, 300}, {10, 340}, {10, 380}, {10, 420});
 }
 
@@ -180,10 +168,9 @@ static void sdshwn_view_win_cb(int pane, int slot) {
     dc_use_view_control(sdshwn_view_win->panes[pane], slot, sdshwn_view);
 }
 
-// Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
-    make_closable(win, 10, 70);  // 10, 70: where its caption bar stands while the window is rolled up
+    make_closable(win, 10, 70);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
@@ -192,8 +179,6 @@ static void sdshwn_create_view_win(WNT_win& win) {
 
 // ---- the screen
 
-// Creates all windows of the ship designer: options, details and view, a window for each part of a ship, and
-// the menu bar that opens the windows.
 void sdshwn_window_init() {
     sdshwn_view = {};
     sdshwn_ship_type = sdshwn_texture_map = sdshwn_animate_rotors = sdshwn_gear_angle = 0;
@@ -213,8 +198,7 @@ void sdshwn_window_init() {
     wn_link_windows(sdshwn_windows, SDSHWN_WINDOWS);
 }
 
-// Returns the next angle of the ship's rotors. When the player switches the rotors off, they turn more and
-// more slowly, until they stop at the angle 0.
+// When the player switches the rotors off, they turn more and more slowly, until they stop at the angle 0.
 static int32_t turn_rotors(int32_t angle) {
     if (sdshwn_animate_rotors) return mt_wrap_angle(int64_t(angle) + 5'000);
     static constexpr struct {
@@ -225,21 +209,20 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Returns the speed for which the engines' flames are drawn: 1.3 to 2. designers.h explains
-// sdst_view_y_angle, which isn't an angle.
+// The length of the flames depends on this speed, 1.3 to 2. In spite of its name, sdst_view_y_angle only
+// serves to vary the speed. It grows while the station designer is open.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }
 
-// Draws the ship with its engines running, and turns the ship, its rotors and its landing gear a little.
 void sdsh_draw_ship() {
     UT_TRACE("Drawing Ship");
     ds_start_scene();
     d3d_set_light(d3d_make_point_light({}, 1, 1));  // at the camera, instead of the sun's position
 
     SDSHT_ship& ship = design.ship;
-    dc_turn_view(sdshwn_view);
-    dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
+    dc_turn_view(sdshwn_view);                           // only if the player has chosen "rotate"
+    dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);  // changes the angle by a step
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
     const float flame_speed = det_flame_speed();
@@ -255,11 +238,9 @@ void sdshwn_draw_design_win() {
     ds_draw_window_table(sdshwn_windows);
 }
 
-// Passes the input to the windows. Unless the player is typing, Return builds the ship again, and V, M and S
-// open or close the three main windows.
 bool sdshwn_win_get_user_input() {
     const bool used = wn_table_get_user_input(sdshwn_windows, SDSHWN_WINDOWS);
-    if (wn_busy_win) return used;
+    if (wn_busy_win) return used;  // the player may be typing
     if (di_key_pressed(DI_KEY_RETURN)) regenerate();
     if (di_key_pressed(DI_KEY_V)) wn_toggle_window(*sdshwn_view_win);
     if (di_key_pressed(DI_KEY_M)) wn_toggle_window(*sdshwn_main_win);

@@ -13,15 +13,13 @@ static void txwn_draw_layer_image(WNT_pane& pane, int x, int y) {
     rndd_draw_sprite(x, y, *static_cast<const TXT_generator*>(pane.data)->image, RNDD_OPAQUE);
 }
 
-// In a group of check boxes, exactly one is checked. If `slot` belongs to the group, checks this box and
-// clears the others.
+// In a group of check boxes, exactly one is checked. Does nothing if `slot` belongs to another group.
 static void check_only(WNT_pane& p, std::initializer_list<int> group, int slot) {
     if (std::ranges::count(group, slot) == 0) return;
     for (const int other : group) wn_set_value(p.components[other].value, other == slot);
 }
 
-// Sets the size of the temporary image, which the painting functions use. It must be as large as the picture
-// that is being painted.
+// The painting functions use the temporary image, which must be as large as the picture that they paint.
 static void set_temporary_image_size(int edge) {
     tx_temp_texture.width = tx_temp_texture.height = uint16_t(edge);
 }
@@ -51,14 +49,12 @@ enum { RED = 30, GREEN, BLUE, POSITION = 39, BAND_LIST, ADD, DELETE, MOVE };
 namespace {
 struct Layer {
     WNT_win* win;
-    TXT_generator* generator;         // the settings and the image of the layer
-    WNT_row band_rows[TX_MAX_BANDS];  // rows of the list of colours
+    TXT_generator* generator;
+    WNT_row band_rows[TX_MAX_BANDS];
 };
 }  // namespace
 static Layer layers[TX_LAYERS];
 
-// Adds the controls for a layer that is painted with Perlin noise (smooth random patterns). Exactly one of
-// the two check boxes for the interpolation is checked.
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. Frames: slot, title, and the
     // slots of the first and last control inside the frame.
@@ -73,8 +69,8 @@ static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 95, "Interpolation", LINEAR, COSINE);
 }
 
-// Adds the controls that raise the contrast of the picture: colour values below "Low Step" become 0, and
-// values above "High Step" become 1.
+// These controls raise the contrast: colour values below "Low Step" become 0, and values above "High Step"
+// become 1.
 static void add_step_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_check_box(p, 36, "Step", 260, 120, &g.step);
     wn_add_check_box(p, 35, "Smooth", 320, 120, &g.smooth_step);
@@ -89,8 +85,8 @@ static void add_line_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 92, "Lines", 50, 52);
 }
 
-// Adds the controls for a layer of Voronoi cells: each texel belongs to the nearest of many random points.
-// The check boxes choose how distances are measured.
+// In a picture of Voronoi cells, each texel belongs to the nearest of many random points. The check boxes
+// choose how distances are measured.
 static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 44, "Frequency", 10, 120, 110, &g.voronoi_frequency, 0.0001, 0.2, 0.0001);
     wn_add_slider(p, 45, "Amplitude", 10, 160, 110, &g.voronoi_amplitude, 0, 0.5, 0.00001);
@@ -100,11 +96,7 @@ static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 83, "Voronoi Noise", 44, 48);
 }
 
-// Adds the controls for the bands of gas giants: their irregular edges, streaks, and a spot. "Reflect" makes
-// the lower half of the picture the mirror image of the upper half.
 static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. Frame: slot, title, and the
-    // slots of the first and last control inside the frame.
     wn_add_slider(p, 75, "Jitter", 10, 120, 230, &g.band_jitter, 0, 255, 1);
     wn_add_slider(p, 76, "Streak Blend", 10, 160, 110, &g.streak_blend, 0, 1, 0.01);
     wn_add_slider(p, 77, "Streak Length", 10, 200, 110, &g.streak_length, 0, 0.1, 0.001);
@@ -113,13 +105,12 @@ static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 80, "Spot Red", 130, 200, 110, &g.spot_red, 0, 1, 0.001);
     wn_add_slider(p, 81, "Spot Green", 130, 240, 110, &g.spot_green, 0, 1, 0.001);
     wn_add_slider(p, 82, "Spot Blue", 130, 280, 110, &g.spot_blue, 0, 1, 0.001);
-    wn_add_check_box(p, 83, "Reflect ", 10, 280, &g.reflect);
+    wn_add_check_box(p, 83, "Reflect ", 10, 280, &g.reflect);  // the lower half mirrors the upper half
     wn_add_frame(p, 94, "Bands", 75, 83);
 }
 
-// Adds the sliders for the heights at which each kind of terrain begins, from 0 to 1.
+// The sliders set the heights at which each kind of terrain begins.
 static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 85, "Start Beach", 260, 120, 140, &g.start_beach, 0, 1, 0.001);
     wn_add_slider(p, 86, "Start Grass", 260, 160, 140, &g.start_grass, 0, 1, 0.001);
     wn_add_slider(p, 87, "Start Tundra", 260, 200, 140, &g.start_tundra, 0, 1, 0.001);
@@ -128,7 +119,6 @@ static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 96, "Terrain", 85, 89);
 }
 
-// Adds the check boxes that change the edges of the layer's picture.
 static void add_edge_boxes(WNT_pane& p, TXT_generator& g) {
     // "Centred" makes the middle of a flat picture brighter than its edges.
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
@@ -141,8 +131,7 @@ static void add_edge_boxes(WNT_pane& p, TXT_generator& g) {
         wn_add_check_box(p, 54, "Fade    ", 90, 70, &g.fade);
 }
 
-// Fills the pane with the controls that have an effect on this type of layer: noise, Voronoi cells, the bands
-// of a gas giant, or terrain. Only the first layer can be terrain.
+// Adds only the controls that have an effect on this type of layer.
 static void fill_settings(Layer& layer) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -150,6 +139,7 @@ static void fill_settings(Layer& layer) {
     wn_add_check_box(p, PERLIN, "Perlin ", 10, 10, &g.type_flags[TX_NOISE]);
     wn_add_check_box(p, VORONOI, "Voronoi", 10, 30, &g.type_flags[TX_VORONOI]);
     wn_add_check_box(p, GAS_BANDS, "Bands  ", 10, 50, &g.type_flags[TX_BANDS]);
+    // Only the first layer can be terrain.
     if (&layer == layers) wn_add_check_box(p, TERRAIN, "Terrain", 10, 70, &g.type_flags[TX_TERRAIN]);
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
@@ -169,29 +159,23 @@ static void fill_settings(Layer& layer) {
     if (g.type == TX_TERRAIN) add_terrain_controls(p, g);
 }
 
-// Paints the layer's image with its current settings.
 static void paint_layer(TXT_generator& g) {
-    txut_clear_overwritten_images();
+    txut_clear_overwritten_images();  // those in which the game has painted textures of its own
     mt_reseed(g.seed);
     set_temporary_image_size(g.image->width);
     txgn_generate_layer(g);
     set_temporary_image_size(TX_LARGEST_EDGE);
 }
 
-// Sets the type of the layer, and checks only the check box of this type.
 static void set_type(TXT_generator& g, TXT_layer_type type) {
     g.type = type;
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
-// Called when the player has used the control `slot` of a layer's settings. Clears the check boxes that can't
-// be checked together with it, sets the type of the layer, or paints the layer. If the layer then needs other
-// controls, fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
     const uint32_t old_type = g.type;
-    // If `slot` is a check box of one of these groups, clears the other boxes of the group.
     check_only(p, {CLAMP, ABS_CLAMP, NORM_CLAMP}, slot);
     check_only(p, {LINEAR, COSINE}, slot);
     switch (slot) {
@@ -199,17 +183,17 @@ static void use_setting(Layer& layer, int slot) {
         case VORONOI: set_type(g, TX_VORONOI); break;
         case GAS_BANDS: set_type(g, TX_BANDS); break;
         case TERRAIN: set_type(g, TX_TERRAIN); break;
-        // There are two ways to measure distances. Switching one on switches the other off.
+        // If neither is checked, distances are measured in a straight line.
         case MANHATTAN: g.chebyshev = 0; break;
         case CHEBYSHEV: g.manhattan = 0; break;
         case PAINT: paint_layer(g); break;
     }
+    // These settings decide which other controls have an effect.
     if (g.type != old_type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
 }
 
 // ---- the window of a layer: colours
 
-// Fills the list of colour bands with their positions, and selects one of them.
 static void txut_list_temp_bands(Layer& layer, int selected) {
     const TXT_generator& g = *layer.generator;
     for (int i = 0; i < int(g.band_count); ++i) {
@@ -221,23 +205,20 @@ static void txut_list_temp_bands(Layer& layer, int selected) {
                 selected);
 }
 
-// Shows the colour of this band in the three sliders.
 static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_red = band.red;
     g.edit_green = band.green;
     g.edit_blue = band.blue;
 }
 
-// Adds the colour of the sliders to the palette, at the position of the slider. Does nothing if the palette
-// is full, or at the positions 0 and 1.
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);
+    // The index is -1 if the palette is full, or if the position is 0 or 1.
     if (index >= 0) txut_list_temp_bands(layer, index);
 }
 
-// Moves a band to the position of the slider. The bands are sorted by position, so the band is deleted and
-// added again.
+// The bands are sorted by position, so the band is deleted and added again.
 static void move_band(Layer& layer, int index) {
     TXT_generator& g = *layer.generator;
     // Leave the band alone if add_band would fail.
@@ -246,14 +227,12 @@ static void move_band(Layer& layer, int index) {
     if (txgn_delete_band(g, index) == 0) add_band(layer);
 }
 
-// Deletes a colour of the palette and selects the first. The first and the last colour can't be deleted.
 static void delete_band(Layer& layer, int index) {
+    // The first and the last colour of a palette must stay.
     const bool must_stay = txgn_delete_band(*layer.generator, index) != 0;
     if (!must_stay) txut_list_temp_bands(layer, 0);
 }
 
-// Called when the player uses a control of the pane BANDS. A band is a colour at a position (0 to 1) of the
-// layer's palette. The sliders of the pane change edit_red, edit_green, edit_blue and edit_position.
 static void use_band_editor(Layer& layer, int slot) {
     TXT_generator& g = *layer.generator;
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
@@ -279,8 +258,6 @@ static void use_band_editor(Layer& layer, int slot) {
     }
 }
 
-// Draws the colours of the layer's palette as a strip. Marks the position that the slider "Position" shows
-// and, for terrain, the heights at which beach, grass and so on begin. All positions are 0 to 1.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
     const int width = pane.width - 4;  // without the left and right border of the pane
@@ -300,7 +277,6 @@ static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     }
 }
 
-// Adds the controls that edit the colours of the layer's palette.
 static void fill_band_editor(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, RED, "Red", 10, 20, 120, &g.edit_red, 0, 255, 1);
     wn_add_slider(p, GREEN, "Green", 10, 60, 120, &g.edit_green, 0, 255, 1);
@@ -311,7 +287,7 @@ static void fill_band_editor(WNT_pane& p, TXT_generator& g) {
     wn_add_button(p, MOVE, "Move", 234, 110, 38);
 }
 
-// ---- the window in which the player paints one layer of the texture
+// ---- the whole window of a layer
 
 static void fill_effects(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 60, "Vortex Size", 5, 15, 110, &g.vortex_size, 0, 64, 1);
@@ -321,16 +297,13 @@ static void fill_effects(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 67, "Ripple Height", 5, 135, 110, &g.ripple_height, 0, 128, 1);
 }
 
-// Called when the player uses a control in the window of a layer. Callbacks don't get the window, so each
-// layer has a function of its own.
+// Callbacks don't get the window, so each layer has a function of its own.
 template <int LAYER>
 static void txwn_layer_callback(int pane, int slot) {
     if (pane == SETTINGS) use_setting(layers[LAYER], slot);
     if (pane == BANDS) use_band_editor(layers[LAYER], slot);
 }
 
-// Creates the window for a layer (0 to 3) of the texture: its picture at the left, its settings and colours
-// at the right. The numbers in braces are position and size (x, y, width, height) in pixels.
 WNT_win* txwn_create_layer_win(int number) {
     static constexpr struct {
         const char *label, *caption;
@@ -352,7 +325,7 @@ WNT_win* txwn_create_layer_win(int number) {
     fill_band_editor(wn_add_components(win, BANDS, {552, 402, 280, 132}, WN_FRAMED, callback), g);
     fill_effects(wn_add_components(win, EFFECTS, {842, 372, 130, 162}, WN_FRAMED, nullptr), g);
     fill_settings(layer);
-    txut_list_temp_bands(layer, 0);  // fills the list of colours and selects the first
+    txut_list_temp_bands(layer, 0);
     return &win;
 }
 
@@ -371,8 +344,8 @@ void txwn_refill_layer_wins() {
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step
 constexpr int APPLY = 100;      // slot of the button APPLY
-// Slots of a blending step's check boxes, counted from the step's first slot. A step combines layers to one
-// picture (MIX or MULTIPLY), and then changes the finished texture with this picture (the other three).
+// Slots of a blending step's check boxes, counted from the step's first slot. MIX and MULTIPLY combine layers
+// to one picture. The other three say how this picture changes the finished texture.
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {
@@ -381,9 +354,7 @@ void txwn_show_result(const uint32_t* picture) {
         if (g.image->pixels == picture) txwn_blend_win->panes[0].data = &g;
 }
 
-// Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    // Clear the images in which the game has meanwhile painted a texture of its own (of a planet, nebula…).
     txut_clear_overwritten_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);  // txgn_blend_layers also paints in the temporary image
@@ -394,8 +365,6 @@ static void apply_blend() {
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
-// Called when the player uses a control of the window "BLEND TEXTURE". The layers are blended in three steps,
-// and each step has two groups of check boxes. In each group, exactly one box is checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
     const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the control's blending step
@@ -404,9 +373,6 @@ static void txwn_blend_callback(int pane, int slot) {
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
-// Creates the window "BLEND TEXTURE": the finished texture on the left, and check boxes for the three
-// blending steps on the right. In each step, "Text1" to "Text4" choose the layers, "Mix" and "Mply" combine
-// them to one picture, and "COPY", "MIX" and "MPLY" say how this picture changes the finished texture.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, WN_LEAST_SIZE);

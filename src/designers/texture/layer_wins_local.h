@@ -3,7 +3,7 @@
 #pragma once
 #include "ui/win.h"
 
-WNT_win* txwn_create_layer_win(int layer);  // creates the hidden window for layer 0 to 3
+WNT_win* txwn_create_layer_win(int layer);  // layer 0 to 3
 WNT_win* txwn_create_blend_win();
 // Shows a finished texture on the texture designer's sphere and in the window "BLEND TEXTURE". `picture` must
 // be the pixels of one of the images in tx_text_generators.

@@ -23,12 +23,11 @@ DCT_ship_view txwn_view;
 enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };
 static WNT_win* windows[TXWN_WINDOWS];  // all windows in a fixed order; txwn_windows is sorted by depth
 
-// Returns the finished texture. The designer draws a sphere with this texture.
+// Generator 0 belongs to the finished texture, the others to the four layers.
 static BMT_texture& find_result() {
     return *tx_text_generators[0].image;
 }
 
-// Returns the generators of the four layers, which are combined to the finished texture.
 static TXT_generator* find_layers() {
     return &tx_text_generators[1];
 }
@@ -40,7 +39,6 @@ enum { NAME = 101, SAVE, LOAD, GENERATE, GENERATE_SMALL, TIME = 108, FILE_LIST, 
 static std::vector<std::string> file_names;
 static uint32_t txwn_generate_ms;  // milliseconds that painting the last texture took
 
-// Fills the list of template files from their folder. The selected row stays selected.
 static void list_files(WNT_pane& p) {
     static WNT_row rows[TX_MAX_TEMP_FILES];
     file_names = txut_list_temp_files();
@@ -50,7 +48,7 @@ static void list_files(WNT_pane& p) {
         rows[i].value = i;
     }
     const int selected = std::clamp(p.components[FILE_LIST].selected, 0, std::max(count - 1, 0));
-    // x, y, width in characters, and how many rows can be seen without scrolling: at most 30.
+    // x, y, width in characters, and how many rows can be seen without scrolling
     wn_add_list(p, FILE_LIST, 596, 70, 25, std::min(count, 30), rows, count, selected).scroll = 0;
 }
 
@@ -60,26 +58,21 @@ static void show_time(WNT_pane& p) {
     wn_add_label(p, TIME, text, 600, 20);
 }
 
-// Paints a random texture of size x size pixels from the template, shows it and measures the time.
 static void generate(int size) {
     const int64_t start = sy_counter();
-    txut_clear_overwritten_images();
+    txut_clear_overwritten_images();  // those in which the game has painted textures of its own
     const uint32_t* picture =
         txut_generate_temp(tx_work_temp, size, mt_random(), &tx_text_generators[1], tx_blend_steps);
-    txut_scale_overwritten_images(size);
+    txut_scale_overwritten_images(size);  // so that the pictures of the layers fill their windows
     txwn_show_result(picture);
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }
 
-// Loads the template with the entered name, and shows its settings in the windows of the four texture layers.
 static void load() {
     if (ds_check_result(txut_load_temp(tx_work_temp, find_layers(), tx_blend_steps)))
         txwn_refill_layer_wins();
 }
 
-// Called when the player uses a control of the window "TEMPLATE FILES": saves or loads a template (the
-// settings of a texture), or paints a random texture from the template. `pane` is the index of the pane, and
-// `slot` the index of the control.
 static void txwn_files_callback(int pane, int slot) {
     constexpr int SMALL_SIZE = 128;  // texels
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
@@ -98,16 +91,14 @@ static void txwn_files_callback(int pane, int slot) {
         case GENERATE: generate(find_result().width); break;
         case GENERATE_SMALL: generate(SMALL_SIZE); break;
     }
-    show_time(p);  // how long it took to paint the last texture
+    show_time(p);
 }
 
-// Adds the controls that say how much a layer of a random texture may differ from the template. `number` is
-// the layer, 0 to 3.
+// These controls say how much a layer of a random texture may differ from the template.
 static void add_variation_sliders(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     // First slot of this layer's group of controls, and position of the group's upper left corner
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
-    // Adds a slider in this row of the group.
     const auto add = [&](int row, const char* caption, WNT_value value, double most, double step) {
         wn_add_slider(p, slot + row, caption, x, y + 40 + 40 * row, 250, value, 0, most, step);
     };
@@ -119,8 +110,6 @@ static void add_variation_sliders(WNT_pane& p, int number) {
     wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);  // around the whole group
 }
 
-// Creates the window "TEMPLATE FILES", in which the player saves and loads templates, and paints random
-// textures from them.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
     wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, WN_LEAST_SIZE);
@@ -134,13 +123,13 @@ static WNT_win* create_files_win() {
     wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // this button and the next do nothing
     wn_add_button(p, 107, "GENERATE MAX LINES", 280, 40, 140);
     wn_add_button(p, LOAD_TEMPLATE, "LOAD TEMPLATE", 601, 40, 140);
-    show_time(p);  // how long it took to paint the last texture
+    show_time(p);
     list_files(p);
     for (int i = 0; i < TX_LAYERS; ++i) add_variation_sliders(p, i);
     return &win;
 }
 
-// ---- the window "OPTIONS", and the menu bar of the texture designer
+// ---- "OPTIONS" and the menu bar
 
 static void txwn_options_callback(int pane, int slot) {
     dc_use_view_control(windows[OPTION_WIN]->panes[pane], slot, txwn_view);
@@ -153,7 +142,7 @@ static WNT_win* create_option_win() {
     return &win;
 }
 
-// Creates the menu bar, whose items open the windows. The numbers are x positions of the menus.
+// The numbers are the x positions of the menus.
 static WNT_win* create_menu_bar() {
     WNT_win& bar = *wn_new_window("txwn_menubar");
     wn_set_menu_bar(bar);
@@ -174,7 +163,7 @@ static WNT_win* create_menu_bar() {
 static uint16_t txwn_sphere_poly_def;
 static float txwn_sphere_radius;
 
-// Creates the sphere that shows the texture. It gets a random radius, in the range of gas giants.
+// The sphere gets a random radius, in the range of gas giants.
 static void txwn_create_planet() {
     txwn_sphere_radius = float(725'000 + mt_random() % 1'015'000);
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
@@ -183,11 +172,10 @@ static void txwn_create_planet() {
     pl_convert_sphere(mesh, txwn_sphere_poly_def);
 }
 
-// Draws the edges of the sphere's triangles as a grid of yellow wires.
 static void draw_wires(RNT_poly_object& sphere) {
     d3d_set_pixel_shader(nullptr);
     d3d_set_render_state(D3D_WIREFRAME, 1);
-    // Yellow: red and green are 1, blue is 0.
+    // Yellow
     d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
     sphere.no_texture = 1;
     sphere.scale = 1.004f;  // slightly above the surface, because wires at the same depth would flicker
@@ -195,7 +183,6 @@ static void draw_wires(RNT_poly_object& sphere) {
     d3d_set_render_state(D3D_WIREFRAME, 0);
 }
 
-// Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
     txut_clear_overwritten_images();
     BMT_texture& result = find_result();
@@ -206,22 +193,20 @@ void txwn_draw_design() {
     ds_start_scene();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));  // at the camera; 0.3: faint highlights
-    dc_turn_view(txwn_view);
+    dc_turn_view(txwn_view);                           // only if the player has chosen "rotate"
     RNT_poly_object sphere;
     // Twice as far away as a sphere that would fill the picture
     sphere.position = {0, 0, 2 * txwn_sphere_radius / in_view_tangent};
     sphere.x_angle = txwn_view.x_angle;
     sphere.y_angle = txwn_view.y_angle;
     sphere.z_angle = txwn_view.z_angle;
-    sphere.model = txwn_sphere_poly_def;  // a sphere that shows the finished texture
+    sphere.model = txwn_sphere_poly_def;
     rn_render_poly(sphere);
     draw_wires(sphere);
 }
 
 // ---- the screen
 
-// Creates all windows of the texture designer, and the sphere that shows the finished texture. Only the
-// window "TEMPLATE FILES" is open at first.
 void txwn_window_init() {
     txwn_view = {};
     txwn_generate_ms = 0;
@@ -232,7 +217,7 @@ void txwn_window_init() {
     windows[MENU_BAR] = create_menu_bar();
     wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
                      windows[OPTION_WIN]});
-    windows[FILES_WIN]->hidden = 0;
+    windows[FILES_WIN]->hidden = 0;  // wn_set_closable hides all windows, but this one is open at first
     std::ranges::copy(windows, txwn_windows);  // `windows` keeps its order when txwn_windows is sorted
     wn_link_windows(txwn_windows, TXWN_WINDOWS);
     txwn_create_planet();
@@ -242,7 +227,6 @@ void txwn_draw_design_win() {
     ds_draw_window_table(txwn_windows);
 }
 
-// Opens and closes windows with keys: 1 to 4, B, F and V show one window alone, A shows all, N none.
 static void use_window_keys() {
     constexpr int COUNT = MENU_BAR;  // all windows but the menu bar, which is the last in `windows`
     static constexpr int KEYS[COUNT] = {DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4, DI_KEY_B, DI_KEY_F, DI_KEY_V};
