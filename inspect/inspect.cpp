@@ -166,7 +166,6 @@ static const Command_group GROUPS[] = {
 };
 // clang-format on
 
-// random SEED COUNT: prints the first numbers that the random generator returns for this seed.
 int inspect_random(const Arguments& arguments) {
     mt_seed_random(int32_t(atoll(arguments[0].c_str())));
     for (int i = atoi(arguments[1].c_str()); i > 0; --i) printf("%d\n", mt_random());
@@ -179,7 +178,7 @@ std::string caller_path(const std::string& path) {
     return caller_folder / path;
 }
 
-// Appends a section of a PNG file: size, type, data and checksum.
+// The checksum at the end of a chunk is that of its type and data.
 static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::vector<uint8_t>& data) {
     auto add_word = [&png](uint32_t word) {
         for (int shift = 24; shift >= 0; shift -= 8) png.push_back(uint8_t(word >> shift));
@@ -191,7 +190,6 @@ static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::ve
     add_word(uint32_t(crc32(0, &png[start], uInt(png.size() - start))));
 }
 
-// Writes a PNG file with 8 bits for each colour. Ends the program if that fails.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height) {
     std::vector<uint8_t> rows;  // in PNG files each row begins with the number of its filter; 0 is none
     for (int y = 0; y < height; ++y) {
@@ -235,8 +233,6 @@ static void explain(const Command& command) {
     fprintf(stderr, "  %s %s\n      %s\n", command.name, command.arguments, command.description);
 }
 
-// Runs the command in the game folder argv[1]. If there is no such command, lists all commands; if the number
-// of arguments is wrong, explains the command.
 int main(int argc, char** argv) {
     constexpr int FIRST_ARGUMENT = 3;  // after the program, the game folder and the command
     const Command* command = argc >= FIRST_ARGUMENT ? find_command(argv[2]) : nullptr;

@@ -2,8 +2,13 @@
 // lines, whose values are separated by tabs, or writes a picture file. It opens no window. Begin with the
 // table of commands in inspect.cpp.
 //
-// The comments of the commands begin with their arguments. HIP is always the Hipparcos number (catalogue
-// number) of a star, and BODY the number of a planet or moon in its system.
+// The comments of the commands begin with their arguments:
+//     HIP             a star's Hipparcos number (catalogue number); Sol's is 0
+//     BODY            the number of a planet or moon in the star's system
+//     LAT LON         a place on a body: latitude and longitude, in degrees
+//     SUN             how high the sun stands there, in degrees above the horizon
+//     FILE.png        the picture that the command writes
+//     PANE:COMPONENT  presses this control of a window, for example 0:3; with =VALUE, sets the control
 #pragma once
 #include <cstdint>
 #include <string>
@@ -82,27 +87,25 @@ int inspect_load(const Arguments& arguments);
 int inspect_resave(const Arguments& arguments);
 int inspect_mangle(const Arguments& arguments);
 
-// ---- functions that several commands use
+// ---- functions that several commands use. If they fail, they print a message and end the program.
 
-// Returns the index of the star with this Hipparcos number. If there is none, ends the program with a
-// message.
+// Returns the index of the star with this Hipparcos number.
 int find_star(const std::string& hip);
 // Returns the absolute path of a file that the user has named. The program itself runs in the game folder, so
 // a relative path would lead there.
 std::string caller_path(const std::string& path);
-// Writes a PNG file. The pixels are 0x00RRGGBB, row by row from the top. Ends the program if the file can't
-// be written.
+// Writes a PNG file. The pixels are 0x00RRGGBB, row by row from the top.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);
 
 // Prepares drawing without starting the game. What is drawn goes into a picture of this size in memory; no
-// window opens. Loads textures and font, and sets a light from the upper left.
+// window opens. Loads textures and font, and sets a white material, a light from the upper left and a camera
+// at the origin.
 void start_picture(int width, int height);
-// Writes what has been drawn into a PNG file. Returns 0, the exit code for success, or ends the program.
+// Writes what has been drawn into a PNG file. Returns 0, the exit code for success.
 int save_picture(const std::string& path);
 
-// Loads the surface of a planet or moon. The first two arguments name the body: the Hipparcos number of its
-// star, and its number in the star's system. Ends the program if the body has no surface.
+// Loads the surface of a planet or moon. The first two arguments are HIP and BODY.
 void enter_ground(const Arguments& arguments);
-// Reads latitude and longitude from the arguments `first` and `first` + 1.
+// Reads LAT and LON from the arguments `first` and `first` + 1.
 struct Ground_place read_ground_place(const Arguments& arguments, size_t first);
 double time_ground_frame();  // draws the 3D scene, and returns how many milliseconds that has taken

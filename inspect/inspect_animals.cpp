@@ -27,9 +27,8 @@ void start(bool with_picture) {
     sdan_init();
 }
 
-// Creates the design of an animal and returns it; the next call overwrites the returned record. The first two
-// arguments name the planet: the Hipparcos number of its star, and its number in the star's system. `number`
-// says which of the planet's animals to create.
+// The first two arguments are HIP and BODY. `number` says which of the planet's animals to create. The next
+// call overwrites the returned record.
 SDANT_animal_design& create(const Arguments& arguments, int number) {
     static SDANT_animal_design design;
     sdan_create_planet_animal(int32_t(atoll(arguments[0].c_str())), atoi(arguments[1].c_str()), number,
@@ -42,22 +41,19 @@ float det_distance(SDANT_animal& animal, uint8_t motion) {
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const double height_above = -extent.top;  // y points down, so extent.top is a negative number
     const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, 1.2 * height_above});
-    return float(half_height / tan(HALF_FIELD));  // HALF_FIELD is half the angle that the picture shows
+    return float(half_height / tan(HALF_FIELD));
 }
 
-// Draws the animal, in the pose that it has now, into a square cell of the picture. `turn` is the angle by
-// which the animal is turned about its vertical axis, in thousandths of a degree.
+// `turn` is the angle by which the animal is turned about its vertical axis, in thousandths of a degree.
 void draw_animal(SDANT_animal& animal, float distance, int32_t turn, const D3DT_view_port& cell) {
-    // Tips the animal by 10 degrees, or 25 in flight, so that it is seen from above, and turns it about its
-    // own vertical axis.
+    // Tips the animal by 10 degrees, or 25 in flight, so that it is seen from above.
     int32_t x = sdan_is_flier(animal) ? 335'000 : 350'000, y = 0, z = 0;
     mt_combine_rotations(0, turn, 0, x, y, z);
     set_cell_view(cell);
     rnan_render_animal(animal, {0, 0, distance}, 0, x, y, z);
 }
 
-// Draws an animal five times, side by side: standing, and in four frames of its run or flight. `number` is
-// the animal's number on the planet, which decides its place in the picture.
+// Draws the animal standing, and in four frames of its run or flight.
 void draw_poses(SDANT_animal& animal, int number) {
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     const bool flier = sdan_is_flier(animal);
@@ -80,10 +76,9 @@ void draw_poses(SDANT_animal& animal, int number) {
 
 }  // namespace
 
-// animals HIP BODY [FILE.png]: prints a line for each animal of the planet BODY of the star HIP (its
-// Hipparcos number): number, type, texture slot, number of parts, length of the body, standing height, and
-// the next random number. If this random number differs from what an older version of the game has printed,
-// the game now creates the animal in another way.
+// animals HIP BODY [FILE.png]: prints a line for each animal of the planet: number, type, texture slot,
+// number of parts, length of the body, standing height, and the next random number. If this random number
+// differs from what an older version of the game has printed, the game now creates the animal in another way.
 int inspect_animals(const Arguments& arguments) {
     const bool picture = arguments.size() > 2;
     start(picture);
@@ -97,14 +92,14 @@ int inspect_animals(const Arguments& arguments) {
     return picture ? save_picture(arguments[2]) : 0;
 }
 
-// gaits HIP BODY: prints where each part of each animal of the planet BODY of the star HIP (its Hipparcos
-// number) is in each frame: animal, motion, frame, part, type of the part, x, y, z.
+// gaits HIP BODY: prints where each part of each animal of the planet is in each frame: animal, motion,
+// frame, part, type of the part, x, y, z.
 int inspect_gaits(const Arguments& arguments) {
     constexpr bool WITH_PICTURE = false;
     start(WITH_PICTURE);
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
         SDANT_animal& animal = create(arguments, number).animal;
-        for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {  // standing, running, flying…
+        for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {
             sdan_install_motion(animal, motion);
             for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
                 sdan_apply_animation_frame(animal, frame);
@@ -121,10 +116,9 @@ int inspect_gaits(const Arguments& arguments) {
     return 0;
 }
 
-// herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place on the planet BODY of the
-// star HIP (its Hipparcos number), seen from this height above the ground. Prints how many animals there are,
-// how many of them are awake (near enough to move) and how many visible, the draw calls and triangles for
-// them, and the milliseconds for the whole picture.
+// herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place, seen from this height above
+// the ground. Prints how many animals there are, how many of them are awake (near enough to move) and how
+// many visible, the draw calls and triangles for them, and the milliseconds for the whole picture.
 int inspect_herd(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);

@@ -26,14 +26,13 @@ int find_star(const std::string& hip) {
     exit(1);
 }
 
-// Enters the system of this star, with all models and textures of its bodies, and removes the stations.
 static void enter_system(int star) {
     scene_enter_system(gl_galaxy_db[star].hip);
     hwst_clear_stations();  // they would stay behind when the planets are moved
     gl_create_distant_stars(star);
 }
 
-// Turns the camera into this direction. `down` is the direction of the picture's lower edge.
+// `down` is the direction of the picture's lower edge.
 static void look_along(const MTT_vector& direction, const MTT_vector& down) {
     mt_det_vector_angles(direction, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
@@ -59,9 +58,8 @@ static void look_from(const MTT_vector& direction, float distance, const RNT_vie
     rn_render_scene(view);
 }
 
-// Draws the body into the part `view` of the picture. `radii` is the distance of the camera from the body's
-// centre, in radii of the body. The sun is behind the camera if `turn` is 0; otherwise the camera moves
-// around the body by this angle, in thousandths of a degree.
+// `radii` is the distance of the camera from the body's centre, in radii of the body. If `turn` is 0, the sun
+// is behind the camera; otherwise the camera moves around the body by this angle, in thousandths of a degree.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
     scene_move_to_origin(body);                             // positions are exact only near the origin
     MTT_vector direction = pl_planets[0].object->position;  // from the body to the sun
@@ -76,7 +74,7 @@ static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_
     look_from(direction, body.outer_radius * radii, view);
 }
 
-// Draws a moon in front of its planet: the camera is on the side of the moon that faces away from the planet.
+// The camera is on the side of the moon that faces away from its planet.
 static void look_past_moon(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
     scene_move_to_origin(moon);
     MTT_vector direction = planet.object->position;
@@ -93,9 +91,9 @@ static void finish_detail_picture(const PLT_planet& body) {
     while (plnr_near_planets[0].state != PLNRT_near_planet::FINISHED);
 }
 
-// body HIP NUMBER FILE.png [RADII]: draws body NUMBER of the star HIP (its Hipparcos number) three times: lit
-// from the front, from the side and from behind. RADII is the distance of the camera from the body's centre,
-// in radii of the body; 4 if it is missing.
+// body HIP NUMBER FILE.png [RADII]: draws a body three times: lit from the front, from the side and from
+// behind. RADII is the distance of the camera from the body's centre, in radii of the body; 4 if it is
+// missing.
 int inspect_body(const Arguments& arguments) {
     constexpr int EDGE = 640;  // width and height of each of the three pictures
     scene_start_game(3 * EDGE, EDGE);
@@ -106,7 +104,7 @@ int inspect_body(const Arguments& arguments) {
         return 1;
     }
     PLT_planet& body = pl_planets[number];
-    finish_detail_picture(body);  // paints the finer texture now; the game does it over many frames
+    finish_detail_picture(body);
     const float radii = arguments.size() > 3 ? float(atof(arguments[3].c_str())) : 4;
     for (int i = 0; i < 3; ++i)  // each time a quarter of the way round
         look_at_body(body, radii, i * 90'000,
@@ -154,14 +152,14 @@ static const struct {
     {"sun, class M", 70890, 0, 0},
 };
 
-// bodies FILE.png: draws all bodies of the table SHEET into one picture, each in a cell with its caption.
-// Goes through them by star (`hip`, its Hipparcos number), so that each system is entered only once.
+// bodies FILE.png: draws all bodies of the table SHEET.
 int inspect_bodies(const Arguments& arguments) {
     constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
     std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
     scene_start_game(640, 480);
-    std::vector<int> order(COUNT);  // indices of SHEET, sorted by star
+    // Indices of SHEET, sorted by star, so that each system is entered only once
+    std::vector<int> order(COUNT);
     for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;
     std::stable_sort(order.begin(), order.end(), [](int a, int b) { return SHEET[a].hip < SHEET[b].hip; });
     int last_hip = -1;
@@ -181,7 +179,7 @@ int inspect_bodies(const Arguments& arguments) {
         constexpr int RADII = 4;      // distance of the camera from the body, in radii of the body
         constexpr int TURN = 45'000;  // 45 degrees: the sunlight comes obliquely from behind the camera
         PLT_planet& body = pl_planets[cell.body];
-        if (cell.planet)  // a moon with this planet behind it
+        if (cell.planet)
             look_past_moon(body, pl_planets[cell.planet], view);
         else
             look_at_body(body, RADII, TURN, view);

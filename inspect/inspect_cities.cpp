@@ -21,8 +21,6 @@
 constexpr int COLUMNS = 8, ROWS = (SDBD_TYPES + COLUMNS - 1) / COLUMNS;
 constexpr int CELL = 240;  // width and height of a cell, in pixels
 
-// Draws each type of building into a square cell of its own, so large that it fills the cell. HALF_FIELD is
-// half the angle that a cell shows.
 static void draw_types() {
     d3d_clear_picture(0x405870);
     D3DT_matrix view;
@@ -48,9 +46,9 @@ static void draw_types() {
     }
 }
 
-// buildings HIP [FILE.png]: prints the texture of all buildings in the system of the star HIP (its Hipparcos
-// number), and a line for each part of each type of building: type, part, type of the part, pass in which it
-// is drawn, x, y, z, triangles and area.
+// buildings HIP [FILE.png]: prints the texture of all buildings in the system, and a line for each part of
+// each type of building: type, part, type of the part, pass in which it is drawn, x, y, z, triangles and
+// area.
 int inspect_buildings(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 1;
     d3d_no_window = !with_picture;  // without a picture, the game needn't draw anything
@@ -71,10 +69,9 @@ int inspect_buildings(const Arguments& arguments) {
 
 // ---- settlements
 
-// cities HIP BODY: prints a line for each settlement on the planet or moon BODY of the star HIP (its
-// Hipparcos number): number, "city" or "town", the face of the planet's model on which it stands, radius,
-// landing pads, trains, number of buildings, and the types of all buildings. Leaves out footings
-// (foundations), whose records follow those of the buildings.
+// cities HIP BODY: prints a line for each settlement: number, "city" or "town", the face of the planet's
+// model on which it stands, radius, landing pads, trains, number of buildings, and the types of all
+// buildings. Leaves out footings (foundations), whose records follow those of the buildings.
 int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
@@ -92,8 +89,7 @@ int inspect_cities(const Arguments& arguments) {
     return 0;
 }
 
-// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws settlement NUMBER of the planet or moon BODY of the star
-// HIP (its Hipparcos number) from this distance, with the sun SUN degrees above the horizon. Prints draw
+// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws the settlement NUMBER from this distance. Prints draw
 // calls and triangles of the settlements, and the milliseconds for the whole picture.
 int inspect_city(const Arguments& arguments) {
     scene_start_game();
@@ -107,8 +103,8 @@ int inspect_city(const Arguments& arguments) {
     scene_view_city(frbd_city_db.cities[number], atof(arguments[3].c_str()), atof(arguments[4].c_str()));
     const D3DT_counts counts = scene_count_city_draws();
 
-    scene_wait_for_drawing();
-    const double milliseconds = scene_time(scene_finish_world);  // draws the picture
+    scene_wait_for_drawing();  // so that only the next picture is measured
+    const double milliseconds = scene_time(scene_finish_world);
     printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles, milliseconds);
     return save_picture(arguments[5]);
 }

@@ -12,24 +12,22 @@
 #include "scenes/game.h"
 #include "ships/hw_ship.h"
 
-// Starts the game and arrives at a star on a date. The first two arguments are the star's Hipparcos number
-// and the date.
+// The first two arguments are HIP and DATE. With `explored`, every system counts as visited, which makes more
+// offers possible.
 static void arrive(const Arguments& arguments, bool explored) {
     d3d_no_window = in_default_settings = true;
     scene_start_game();
     scene_arrive_for_offers(find_star(arguments[0]), atoll(arguments[1].c_str()), explored);
 }
 
-// offers HIP DATE [explored]: prints a line for each contract that is offered near the star HIP (its
-// Hipparcos number) on this date: id, type, employer, required rank, points, planet of origin, Hipparcos
-// number of the destination, planet there, reward, seconds allowed, title, and the registrations of the
-// target ships.
+// offers HIP DATE [explored]: prints a line for each contract that is offered near the star on this date: id,
+// type, employer, required rank, points, planet of origin, Hipparcos number of the destination, planet there,
+// reward, seconds allowed, title, and the registrations of the target ships.
 int inspect_offers(const Arguments& arguments) {
     if (arguments.size() > 2 && arguments[2] != "explored") {
         fprintf(stderr, "inspect: only \"explored\" may follow the date\n");
         return 2;
     }
-    // With the argument "explored", every system counts as visited, which makes more offers possible.
     arrive(arguments, arguments.size() > 2);
     for (const MIT_mission& m : mi_offers()) {
         if (m.origin_star != sl_cur_star_id) continue;
@@ -51,11 +49,10 @@ static void print_standing(int id) {
            scene_count_contract_ships(id), scene_det_last_subject());
 }
 
-// contract HIP DATE ID [explored] EVENT...: accepts the contract ID that the star HIP (its Hipparcos number)
-// offers on this date. Then reports events to the contract, one after the other, as if they had happened: for
-// example, "kill:0" says that the player has destroyed the first target (scenes/contracts.h lists all
-// events). Prints the player's state at the start and after each event. With "explored", every system counts
-// as visited, which makes more offers possible.
+// contract HIP DATE ID [explored] EVENT...: accepts the contract ID that the star offers on this date. Then
+// reports events to the contract, one after the other, as if they had happened: for example, "kill:0" says
+// that the player has destroyed the first target (scenes/contracts.h lists all events). Prints the player's
+// state at the start and after each event.
 int inspect_contract(const Arguments& arguments) {
     const bool explored = arguments.size() > 3 && arguments[3] == "explored";
     arrive(arguments, explored);
@@ -64,7 +61,7 @@ int inspect_contract(const Arguments& arguments) {
         fprintf(stderr, "inspect: no offer %s\n", arguments[2].c_str());
         return 1;
     }
-    const MIT_mission contract = *started;
+    const MIT_mission contract = *started;  // a copy, because an event can delete the contract itself
     print_standing(contract.id);
     const size_t first_event = explored ? 4 : 3;
     for (size_t i = first_event; i < arguments.size(); ++i) {

@@ -10,10 +10,7 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-// Uses windows and controls, and writes a picture. The arguments are those of inspect_designer: MODE, WIDTH,
-// HEIGHT, FILE.png and the steps. A step is either the caption of a window, which is then shown alone, or
-// tells what to do in this window: "PANE:COMPONENT" presses a control, and "PANE:COMPONENT=VALUE" sets it.
-// Returns the exit code.
+// The arguments are those of inspect_designer. Returns the exit code.
 static int take_picture(const Arguments& arguments) {
     WNT_win* win = nullptr;  // the window that was shown last
     constexpr size_t FIRST_STEP = 4;
@@ -28,11 +25,12 @@ static int take_picture(const Arguments& arguments) {
 }
 
 // designer MODE [WIDTH HEIGHT FILE.png [STEP]...]: opens a designer (a screen for designing ships, trees and
-// so on) and prints a line for each of its controls. MODE is the number of the screen. With a file name,
-// also writes a picture. Before that, each STEP opens a window of the designer or uses one of its controls.
+// so on) and prints a line for each of its controls. MODE is the number of the screen. With a file name, also
+// writes a picture. Before that, each STEP either shows the window with this caption alone, or uses one of
+// its controls: PANE:COMPONENT[=VALUE].
 int inspect_designer(const Arguments& arguments) {
     const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
-    const bool with_picture = arguments.size() >= 4;  // FILE.png is the fourth argument
+    const bool with_picture = arguments.size() >= 4;
     if (!ds_find_designer(mode) || (arguments.size() > 1 && !with_picture)) {
         fprintf(stderr, "inspect: designer MODE [WIDTH HEIGHT FILE.png [STEP]...]; the modes are");
         for (const DST_designer& designer : ds_designers()) fprintf(stderr, " %u", designer.mode);

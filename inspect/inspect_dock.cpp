@@ -15,14 +15,12 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_value.h"
 
-// Prints the reason and returns the exit code for unusable arguments.
 static int refuse(const char* reason) {
     fprintf(stderr, "inspect: %s\n", reason);
     return 2;
 }
 
-// Starts the game in the dock of a station or city (-1: station), with this cash. Returns false if there is
-// no such dock. Runs no frame, so the market is as the game has created it.
+// `city` is -1 for the station. Runs no frame, so the market is as the game has created it.
 static bool start_in_dock(const Arguments& arguments, int city, const std::string& cash) {
     d3d_no_window = true;
     scene_start_game();
@@ -31,10 +29,9 @@ static bool start_in_dock(const Arguments& arguments, int city, const std::strin
     return true;
 }
 
-// shop HIP BODY CITY CASH [ITEM:CHANGE]...: buys and sells in a city (-1: in the station) of the planet or
-// moon BODY of the star HIP (its Hipparcos number). Prints the player's cash, mass of the cargo, capacity of
-// the ship and whether it is too heavy to launch (1: yes), then a line for each item: number, price, stock,
-// and how many the player has.
+// shop HIP BODY CITY CASH [ITEM:CHANGE]...: buys and sells in a city, or in the station if CITY is -1. Prints
+// the player's cash, mass of the cargo, capacity of the ship and whether it is too heavy to launch (1: yes),
+// then a line for each item: number, price, stock, and how many the player has.
 int inspect_shop(const Arguments& arguments) {
     if (!start_in_dock(arguments, std::stoi(arguments[2]), arguments[3])) return refuse("no dock is there");
     for (size_t i = 4; i < arguments.size(); ++i) {
@@ -44,7 +41,7 @@ int inspect_shop(const Arguments& arguments) {
         scene_order_goods(item, change);
     }
     const HWSHT_ship& player = hwsh_player();
-    // Tries to launch the ship. The result is 1 if the ship is too heavy, otherwise 0.
+    // Launches the ship, unless it is too heavy.
     const int too_heavy = dc_undock_ship();
     printf("%d\t%d\t%d\t%d\n", player.cash, hwsh_det_cargo_mass(player), player.ship.cargo_capacity,
            too_heavy);
@@ -68,10 +65,10 @@ static void print_belongings(const HWSHT_ship& ship) {
            sum(ship.light_cannons) + sum(ship.heavy_cannons), sum(racks), sum(ship.ordnance));
 }
 
-// shipyard HIP BODY CASH PERCENT: at the station of the planet or moon BODY of the star HIP (its Hipparcos
-// number), gives the player this cash, damages the player's ship by this percentage, and trades it in for the
-// first ship on sale. Prints four amounts of money: the old ship's value, the value of its weapons, its
-// repair cost, and the new ship's value. Then prints what the player owns before and after the trade.
+// shipyard HIP BODY CASH PERCENT: at the station of this body, gives the player this cash, damages the
+// player's ship by this percentage, and trades it in for the first ship on sale. Prints four amounts of
+// money: the old ship's value, the value of its weapons, its repair cost, and the new ship's value. Then
+// prints what the player owns before and after the trade.
 int inspect_shipyard(const Arguments& arguments) {
     constexpr int OFFERS = 0, ACTIONS = 3;            // panes of the shipyard's window
     constexpr int BUY = 0;                            // number of the button in the pane ACTIONS
@@ -97,9 +94,8 @@ static void start_at_earth() {
     scene_enter_earth_dock();
 }
 
-// dock WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: opens a window of the dock and uses its controls:
-// "PANE:COMPONENT" presses a control, "PANE:COMPONENT=VALUE" sets it. Then prints a line for each control and
-// writes a picture.
+// dock WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: opens a window of the dock, uses its controls, and prints
+// a line for each control.
 int inspect_dock(const Arguments& arguments) {
     start_at_earth();
     WNT_win* win = scene_open_dock_window(arguments[0]);

@@ -1,4 +1,4 @@
-// inspect_edit.cpp: a command that changes a star system with the game's system editor
+// inspect_edit.cpp: a command that changes a star system with the game's system editor.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -11,8 +11,7 @@
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 
-// Opens the system editor for a star and carries out steps such as "delete:3". If a step is refused, prints
-// the reason, otherwise prints the bodies of the system. Returns the exit code.
+// Prints the bodies of the changed system, or the reason if the editor refuses a step. Returns the exit code.
 static int edit(const Arguments& arguments) {
     const int star = gldb_find_hip_id(atoi(arguments[0].c_str()));
     if (star == -1) {

@@ -54,12 +54,12 @@ int inspect_galaxy(const Arguments&) {
 
 // import hipparcos MAIN [DESIGNATIONS [NAMES]], or import combined FILE: reads star catalogues and prints a
 // line for each star: Hipparcos number, Henry Draper number, name, spectral class, distance, absolute
-// magnitude, x, y, z. caller_path returns the path as seen from the folder in which the command was started.
+// magnitude, x, y, z.
 int inspect_import(const Arguments& arguments) {
     scene_start_galaxy();
     if (arguments[0] == "hipparcos") {
         gldbhp_read_galaxy_file(caller_path(arguments[1]).c_str(), gl_galaxy_db);
-        gldb_create_hipparcos_table();
+        gldb_create_hipparcos_table();  // designations find their stars by this table
         if (arguments.size() > 2)
             gldbhp_read_designation_file(caller_path(arguments[2]).c_str(), gl_galaxy_db);
         if (arguments.size() > 3) gldbhp_add_common_name(caller_path(arguments[3]).c_str(), gl_galaxy_db);

@@ -42,8 +42,6 @@ struct Ground_below {  // what the game says about the ground below a position
 };
 }  // namespace
 
-// Asks the game how high this position is above the ground, and for the normal and the type of the ground
-// below it.
 static Ground_below probe_ground(const MTT_vector& position) {
     Ground_below answer = {};
     answer.failures = fr_det_pos_altitude(position, answer.altitude, &answer.type) +
@@ -75,16 +73,15 @@ static double det_ground_height(const MTT_vector& point) {
     return to_ground - fr_planet->radius;
 }
 
-// Returns the slope of the ground in degrees: the angle between its normal and the vertical.
+// Returns the angle between the ground's normal and the vertical, in degrees.
 static double det_slope(const MTT_vector& normal, const MTT_vector& up) {
     MTT_vector cross;
     mt_cross_product(normal, up, cross);
     return atan2(mt_vector_length(cross), mt_dot_product(normal, up)) * 180 / MT_PI;
 }
 
-// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places of the planet or moon BODY of
-// the star HIP (its Hipparcos number), as for a ship at this altitude. Prints a line for each place, with
-// these values:
+// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places, as for a ship at this
+// altitude. Prints a line for each place, with these values:
 // - latitude, longitude, height of the ground, its type, and its slope in degrees
 // - for the model of the ground: number of coarse faces, how many times they were split, number of faces and
 //   vertices after that
@@ -99,7 +96,7 @@ int inspect_ground(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
     for (size_t i = 3; i < arguments.size(); i += 2) {
-        const Ground_place place = read_ground_place(arguments, i);  // latitude and longitude
+        const Ground_place place = read_ground_place(arguments, i);
         scene_hold_ship(place, atof(arguments[2].c_str()));
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
@@ -121,9 +118,8 @@ int inspect_ground(const Arguments& arguments) {
 // ---- surface
 
 // surface HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]: draws the view from this height
-// above the ground of the planet or moon BODY of the star HIP (its Hipparcos number), PITCH degrees down,
-// with the sun SUN degrees above the horizon. The last three words switch on grass, waves, and finer textures
-// of the ground.
+// above the ground, PITCH degrees down. The last three words switch on grass, waves, and finer textures of
+// the ground.
 int inspect_surface(const Arguments& arguments) {
     scene_start_game();
     for (size_t i = 8; i < arguments.size(); ++i) {
@@ -147,10 +143,9 @@ int inspect_surface(const Arguments& arguments) {
 
 // ---- descent
 
-// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place on the planet or moon BODY of the
-// star HIP (its Hipparcos number), with the sun SUN degrees above the horizon. Prints for each frame its
-// number, the height above the ground, and how many faces the model of the ground has. Writes one picture
-// with all frames, scaled down.
+// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place. Prints for each frame its number,
+// the height above the ground, and how many faces the model of the ground has. Writes one picture with all
+// frames, scaled down.
 int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
     constexpr int REDUCTION = 5;  // frames are drawn this many times as large, and then scaled down
@@ -162,7 +157,6 @@ int inspect_descent(const Arguments& arguments) {
     std::vector<uint32_t> sheet(rows * HEIGHT * COLUMNS * WIDTH);
     for (size_t i = 0; i < frames.size(); ++i) {
         printf("%zu\t%.2f\t%d\n", i, frames[i].height, frames[i].faces);
-        // Copies the frame into its cell of the sheet, row by row.
         for (size_t y = 0; y < HEIGHT; ++y)
             std::copy_n(frames[i].pixels[y], WIDTH,
                         &sheet[((i / COLUMNS * HEIGHT + y) * COLUMNS + i % COLUMNS) * WIDTH]);
@@ -173,10 +167,9 @@ int inspect_descent(const Arguments& arguments) {
 
 // ---- land
 
-// land HIP BODY LAT LON HEIGHT: lands the player's ship on the planet or moon BODY of the star HIP (its
-// Hipparcos number), from this height, and takes off again. Prints a line whenever the ship's mode changes:
-// frame, mode, screen mode, view mode, altitude, and how far the landing legs reach below the ship's centre,
-// which is the same in each line.
+// land HIP BODY LAT LON HEIGHT: lands the player's ship from this height, and takes off again. Prints a line
+// whenever the ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing
+// legs reach below the ship's centre, which is the same in each line.
 int inspect_land(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

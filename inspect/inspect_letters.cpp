@@ -13,7 +13,7 @@
 #include "screens/screen_introduction.h"
 #include "ui/win.h"
 
-// Prepares drawing letters into a picture of this size. Starts only the parts of the game that letters need.
+// Starts only the parts of the game that letters need.
 static void start_letters(int width, int height) {
     in_screen_init({width, height, 32}, IN_WINDOW);
     mt_init_tables();

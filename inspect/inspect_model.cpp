@@ -20,8 +20,6 @@
 #include "weapons/sys_weapon_design.h"
 #include "weapons/weapon_tables.h"
 
-// Opens a picture without a window, and sets a white material, a light from the upper left and a camera at
-// the origin.
 void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
@@ -56,9 +54,8 @@ int save_picture(const std::string& path) {
 
 namespace {
 
-// Returns whether a model file holds only the profile of a solid: a line that is turned around the z axis to
-// make the solid. In such a file, the first half of the vertices is the line, and the second half is the same
-// line after a part of the turn.
+// A model file can hold only a profile around the z axis. Then the first half of its vertices is the profile,
+// and the second half is the same line after a part of the turn.
 bool is_profile(const SDT_poly_def& part) {
     const int points = part.vertex_count / 2;
     if (part.vertex_count % 2 || points < 4) return false;
@@ -69,9 +66,7 @@ bool is_profile(const SDT_poly_def& part) {
     return true;
 }
 
-// Builds the model of the file objects/NAME.txt. Returns its row in the Poly Table (the table of all models),
-// or ends the program. Some files contain only a profile: the line that is turned around an axis to make a
-// solid.
+// Returns the model's row in the Poly Table, or ends the program.
 uint16_t make_model(const std::string& name) {
     static SDT_poly_def part;
     sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
@@ -99,8 +94,8 @@ MTT_vector sum_normals(const INT_d3d_poly_def& model) {
         const D3DT_vertex& v = model.vertices[model.indices[i]];
         return MTT_vector{v.x, v.y, v.z};
     };
-    for (int i = 0; i < model.index_count; i += 3) {  // three corners for each triangle
-        MTT_vector normal;                            // its length is twice the area of the triangle
+    for (int i = 0; i < model.index_count; i += 3) {
+        MTT_vector normal;  // its length is twice the area of the triangle
         mt_cross_product(corner(i + 1) - corner(i), corner(i + 2) - corner(i), normal);
         sum = sum + normal;
     }
@@ -122,9 +117,9 @@ int32_t det_upright(const INT_d3d_poly_def& model) {
     return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
 }
 
-// Returns the view of the table VIEWS that shows most of the model's surface. This matters for models that
-// aren't closed, such as a single wall, because a face is drawn only from its front. For a closed solid, all
-// views are as good, and the function returns the first.
+// Returns the view that shows most of the model's surface. This matters for models that aren't closed, such
+// as a single wall, because a face is drawn only from its front. For a closed solid, all views are as good,
+// and the function returns the first.
 View find_best_view(const INT_d3d_poly_def& model) {
     const MTT_vector normals = sum_normals(model);
     View best = VIEWS[0];
@@ -143,9 +138,6 @@ View find_best_view(const INT_d3d_poly_def& model) {
     return best;
 }
 
-// Draws the model so large that it fills `port`, a part of the picture. Moves the model's middle to the
-// origin, then turns the model by three angles, and moves it away from the camera. HALF_FIELD is half the
-// angle that the picture shows.
 void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View view) {
     const SDT_box box = sd_det_poly_def_bounds(model);
     const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,
@@ -160,6 +152,7 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
     d3d_create_world_matrix({-middle.x, -middle.y, -middle.z}, 1, 0, 0, 0, centred);
     d3d_create_world_matrix({0, 0, 0}, 1, det_upright(model), 0, 0, upright);
     d3d_create_world_matrix({0, 0, 0}, 1, 0, view.turn, 0, turned);
+    // At this distance, the model fills the view.
     d3d_create_world_matrix({0, 0, float(radius / sin(HALF_FIELD))}, 1, view.tip, 0, 0, tipped);
     d3d_set_transform(D3D_WORLD, centred * upright * turned * tipped);
     set_cell_view(port);
@@ -168,8 +161,8 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
 
 }  // namespace
 
-// model NAME FILE.png: draws a model file four times: in the view that shows most of its surface, from the
-// opposite direction, from the side and from above.
+// model NAME FILE.png: draws a model file in the view that shows most of its surface, from the opposite
+// direction, from the side and from above.
 int inspect_model(const Arguments& arguments) {
     constexpr int VIEW = 500;  // width and height of each of the four pictures
     start_picture(2 * VIEW, 2 * VIEW);
@@ -187,7 +180,7 @@ int inspect_model(const Arguments& arguments) {
     return save_picture(arguments[1]);
 }
 
-// models FILE.png: draws a sheet (one picture with a cell for each) of all model files.
+// models FILE.png: draws a sheet of all model files.
 int inspect_models(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     Sheet sheet = {.columns = 15, .edge = 120, .cell_width = 130};
@@ -206,7 +199,7 @@ int inspect_models(const Arguments& arguments) {
 // weapons FILE.png: draws a sheet of all guns, beam weapons and missiles.
 int inspect_weapons(const Arguments& arguments) {
     Sheet sheet = {.columns = 10, .edge = 134, .cell_width = 186};
-    constexpr View FROM_ABOVE = {235'000, 335'000};  // obliquely, and a little from above
+    constexpr View FROM_ABOVE = {235'000, 335'000};
     start_picture(sheet.width(), sheet.height(HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT));
     sd_init_design_library();
     sdwd_init();

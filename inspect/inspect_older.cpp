@@ -34,7 +34,7 @@ Sheet sheet = {.columns = 6, .edge = EDGE};
 // How a model is drawn. A glowing one has the full colours of its texture, and no dark side.
 enum Lighting : bool { GLOWING = false, IN_SUNLIGHT = true };
 
-// Paints a texture of 256 x 256 texels. `colour` returns the colour of the texel at (u, v).
+// `colour` returns the colour of the texel (u, v).
 template <class Colour>
 void paint_texture(int slot, Colour colour) {
     constexpr int SIZE = 256;
@@ -44,7 +44,6 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// Draws the model in this row of the Poly Table (the table of all models) into the next cell of the sheet.
 // Scales the model so that a sphere of this radius would fill the cell.
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
@@ -64,7 +63,6 @@ void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
         d3d_draw_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, 0, model.vertex_count);
 }
 
-// Draws a model that has just been built (SDT_work_poly) into the next cell of the sheet.
 void draw_mesh(SDT_work_poly& mesh, float radius, Lighting lighting = IN_SUNLIGHT) {
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, mesh);
@@ -101,9 +99,8 @@ uint32_t det_giant_colour(int u, int v) {
 
 enum Ring : bool { WITHOUT_RING, WITH_RING };
 
-// Draws a gas giant of this type (0 to 2), with this number of bands, into the next cell of the sheet.
 void draw_banded_giant(int type, int bands, Ring ring, const std::string& caption) {
-    for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
+    for (int32_t seed = 1;; ++seed) {  // until a seed gives this number of bands
         PLT_planet& body = scene_create_plain_body(type);
         body.ring = ring;
         if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == bands) break;
@@ -121,8 +118,6 @@ uint32_t det_sun_colour(int v) {
     return txgn_mix_colours(YELLOW, ORANGE, std::min(v, 46) / 46.0);
 }
 
-// Draws seven bodies with coloured bands, each into a cell of the sheet: five gas giants with one to five
-// bands, a gas giant with three bands and a ring, and a sun.
 void draw_banded_bodies() {
     paint_texture(PLGS_GIANT_SHEET, det_giant_colour);
     for (int bands = 1; bands <= 5; ++bands) {
@@ -139,8 +134,8 @@ void draw_banded_bodies() {
     sheet.end_cell("banded sun");
 }
 
-// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. Each kind of
-// ground (sea, grass, rock…) has one colour.
+// The ground has steps: the height of each vertex is a whole number, its level. Each kind of ground (sea,
+// grass, rock…) has one colour.
 void draw_level_world() {
     constexpr int SEED = 4;
     static uint8_t levels[SD_MAX_WORK_VERTICES];
@@ -170,10 +165,8 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
-// Draws a planet with streaks of cloud around it into the next cell of the sheet.
 void draw_banded_air() {
-    // Draws a blue planet, and then the clouds over it. The picture shows a little more than the planet, so
-    // that the air fits in.
+    // The picture shows a little more than the planet, so that the air fits in.
     constexpr float SHOWN = 1.07f;                        // in radii of the planet
     PLT_planet& body = scene_create_plain_body(PL_LIFE);  // a new planet, whose model is a plain sphere
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
@@ -188,7 +181,7 @@ void draw_banded_air() {
     sheet.end_cell("banded air");
 }
 
-// Draws a ring with evenly spaced coloured bands, without its gas giant, into the next cell of the sheet.
+// Draws a ring without its gas giant.
 void draw_even_ring() {
     constexpr int GAS_GIANT = 0;  // type of body
     PLT_planet& giant = scene_create_plain_body(GAS_GIANT);
@@ -196,15 +189,14 @@ void draw_even_ring() {
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);
     plrg_copy_ring_text();
-    const RNT_keep_states keep;  // restores the states at the end of the function
+    const RNT_keep_states keep;
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     draw_model(giant.model_slot, giant.ring_outer, GLOWING);
     sheet.end_cell("even ring");
 }
 
-// Draws two nebulae side by side: the dim nebula of Sol's system, and a bright nebula that consists of
-// glowing arcs. In the game, nebulae surround the camera; here they are seen from outside.
+// In the game, nebulae surround the camera; here they are seen from outside.
 void draw_nebulae() {
     constexpr int SOL = 0;  // Hipparcos number
     SDT_work_poly& mesh = nb_create_dim_mesh(SOL);
@@ -220,15 +212,14 @@ void draw_nebulae() {
 
 // ---- pictures
 
-// Shows a finished picture in the next cell.
 void show(const std::vector<uint32_t>& pixels, const char* caption) {
     const D3DT_view_port port = sheet.picture();
     rndd_draw_picture_part(port.x, port.y, pixels.data(), EDGE, EDGE, EDGE, RNDD_OPAQUE);
     sheet.end_cell(caption);
 }
 
-// Paints random noise (a pattern like clouds), and shows it after each of several effects. The last picture
-// is painted by the slow reference version of the function with which the game itself paints noise.
+// Paints random noise, and shows it after each of several effects. The last picture is painted by the slow
+// reference version of the function with which the game itself paints noise.
 void paint_layers() {
     std::vector<uint32_t> pixels(EDGE * EDGE), before;
     BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
@@ -275,9 +266,8 @@ void paint_layers() {
     show(pixels, "sphere, pixel by pixel");
 }
 
-// Paints a gas giant that is made of lines and blocks whose colours fade. Shows this picture in full colours,
-// and converted to 16 bits for each pixel. Then paints each element alone: lines, a block, and scattered
-// pixels.
+// Paints a gas giant that is made of lines and blocks whose colours fade, and then each of these elements
+// alone.
 void paint_gradients() {
     constexpr uint32_t BACKGROUND = 0x101828;
     std::vector<uint32_t> pixels(EDGE * EDGE);
@@ -309,8 +299,7 @@ void paint_gradients() {
 
 }  // namespace
 
-// The command "older FILE.png" draws a sheet with everything that the functions in planets/older/ paint and
-// build. The game itself doesn't use them.
+// older FILE.png: draws a sheet with everything that the functions in planets/older/ paint and build.
 int inspect_older(const Arguments& arguments) {
     // Starts only the parts of the game that the functions in planets/older/ need.
     start_picture(sheet.width(), sheet.height(CELLS));

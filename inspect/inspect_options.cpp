@@ -8,10 +8,7 @@
 #include "scenes/game_folder.h"
 #include "scenes/options.h"
 
-// Opens a window of the options menu, uses some of its controls, prints a line for each control and writes a
-// picture. arguments[1] is the name of the window, arguments[2] the file for the picture. All further
-// arguments say what to do: "PANE:COMPONENT" presses a control, "PANE:COMPONENT=VALUE" sets it. Returns the
-// exit code.
+// The arguments are those of inspect_options. Returns the exit code.
 static int use_window(const Arguments& arguments) {
     WNT_win* win = scene_open_options(arguments[1]);
     if (!win) {
@@ -28,9 +25,7 @@ static int use_window(const Arguments& arguments) {
 }
 
 // options FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: starts the game with the settings in this
-// folder, and opens a window of the options menu. "PANE:COMPONENT" presses a control of the window, for
-// example 0:3, and "PANE:COMPONENT=VALUE" sets it. Then prints all controls, and writes a picture of the
-// window to FILE.png.
+// folder, opens a window of the options menu, uses its controls, and prints a line for each control.
 int inspect_options(const Arguments& arguments) {
     if (!scene_enter_game_folder(caller_path(arguments[0]))) return 1;
     in_start(nullptr);

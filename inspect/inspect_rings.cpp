@@ -1,4 +1,6 @@
-// inspect_rings.cpp: commands that show the asteroids in the ring of a gas giant.
+// inspect_rings.cpp: commands that show the asteroids in the ring of a gas giant. They share two arguments:
+// ACROSS is 0 at the inner edge of the ring and 1 at the outer edge, LON is the angle around the planet in
+// degrees.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -13,7 +15,7 @@
 #include "surface/ring/fragments.h"
 #include "surface/ring/ring_machine.h"
 
-// Returns the number that the text contains. Infinity and text without a number count as 0.
+// Infinity and text without a number count as 0.
 static double read_number(const std::string& word) {
     const double number = atof(word.c_str());
     return std::isfinite(number) ? number : 0;
@@ -30,9 +32,8 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
     exit(1);
 }
 
-// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: shows the asteroids at a place in the ring of the planet BODY
-// of the star HIP (its Hipparcos number). ACROSS is 0 at the inner edge of the ring and 1 at the outer edge,
-// LON is the angle around the planet in degrees, and HEIGHT the height above the ring's plane. Prints:
+// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: shows the asteroids at a place in a ring. HEIGHT is the height
+// above the ring's plane. Prints:
 // - a line for the ring: inner and outer radius, number of faces of its model, how many of these faces are
 //   near the ship, and number of asteroids that the game has created there
 // - a line for each asteroid that the scanner sees, nearest first: two numbers that identify the asteroid,
@@ -59,11 +60,9 @@ int inspect_ring(const Arguments& arguments) {
 }
 
 // ringwalk HIP BODY ACROSS LON DEGREES: tests whether the game remembers what has happened to asteroids.
-// Begins at a place in the ring of the planet BODY of the star HIP (its Hipparcos number): ACROSS is 0 at the
-// inner edge of the ring and 1 at the outer edge, LON is the angle around the planet in degrees. Destroys the
-// nearest asteroid and targets the next. Then flies DEGREES along the ring and back, during which the game
-// creates all asteroids again. Prints three lines. Each asteroid is given by the two numbers that identify
-// it:
+// Destroys the asteroid that is nearest to this place, and targets the next. Then flies DEGREES along the
+// ring and back, during which the game creates all asteroids again. Prints three lines. Each asteroid is
+// given by the two numbers that identify it:
 // - the destroyed asteroid, and the number of its fragments
 // - the targeted asteroid
 // - after the flight: 1 if the destroyed asteroid is still gone, otherwise 0; and the target
@@ -86,8 +85,8 @@ int inspect_ringwalk(const Arguments& arguments) {
     tg_set_target_asteroid(second);
     printf("%u\t%u\n", second.history, second.path);
 
-    scene_walk_ring(body, place, read_number(arguments[4]));   // walks along the ring by this angle
-    scene_walk_ring(body, place, -read_number(arguments[4]));  // and back
+    scene_walk_ring(body, place, read_number(arguments[4]));
+    scene_walk_ring(body, place, -read_number(arguments[4]));
     printf("%d\t", !frrg_find_asteroid(destroyed));
     if (const FRRGT_asteroid* target = tg_find_target_asteroid())
         printf("%u\t%u\n", target->history, target->path);

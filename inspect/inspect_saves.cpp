@@ -15,14 +15,13 @@
 #include "scenes/saves.h"
 #include "world/world.h"
 
-// Starts the game in this game folder, and creates the folder if necessary. Returns false if that fails.
 static bool start_in(const std::string& folder) {
     if (!scene_enter_game_folder(caller_path(folder))) return false;
     scene_start_game();
     return true;
 }
 
-// Prints a line that describes the game (scene_list_state). Returns `result`, the exit code of the command.
+// scene_list_state (scenes/saves.h) explains the line. Returns `result`, the exit code of the command.
 static int print_state(int result) {
     printf("%s\n", scene_list_state().c_str());
     fflush(stdout);

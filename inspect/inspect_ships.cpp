@@ -26,8 +26,7 @@ struct View {
 constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
                TOP = {90'000, 270'000};
 
-// Prepares drawing ships into a picture of this size. Starts only the parts of the game that are needed to
-// create and draw ships.
+// Starts only the parts of the game that are needed to create and draw ships.
 void start(int width, int height) {
     start_picture(width, height);
     rn_init();
@@ -36,7 +35,7 @@ void start(int width, int height) {
     sdwd_init();
 }
 
-// Creates a random ship of this type in sdsh_ship_temp.
+// Creates a random ship in sdsh_ship_temp.
 void create_ship(int type, int seed) {
     sdshwn_ship_type = type;
     mt_seed_random(seed);
@@ -69,12 +68,12 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
     return sd_det_vertex_bounds(int(points.size()), points.data());
 }
 
-// Draws the ship with its landing legs out, so large that it fills this part of the picture.
+// Draws the ship with its landing legs out.
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
 
-    // Measures how large the ship is from this side, and moves the camera back until all of it is seen.
+    // Moves the camera back until all of the ship is seen.
     d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
     const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
     const float half_size = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
@@ -94,7 +93,6 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     rnsh_render_comp_ship(ship, {}, 0, 0, 0, ACCELERATION, SPEED);
 }
 
-// Draws the ship from four sides and writes the picture.
 int draw_sides(SDSHT_ship& ship, const std::string& file) {
     constexpr int VIEW = 600;  // width and height of each of the four pictures
     const View views[] = {QUARTER, SIDE, BELOW, TOP};
@@ -122,14 +120,12 @@ int inspect_template(const Arguments& arguments) {
     return draw_sides(ship, arguments[1]);
 }
 
-// Starts a picture with a cell for each of `ships` ships.
 static Sheet start_sheet(int ships) {
     const Sheet sheet = {.columns = 9, .edge = 210};
     start(sheet.width(), sheet.height(ships));
     return sheet;
 }
 
-// Draws the ship into the next cell of the picture, with the caption below it.
 static void add_ship(Sheet& sheet, SDSHT_ship& ship, const std::string& caption) {
     constexpr size_t LONGEST = 28;  // characters that fit below a cell
     draw_ship(ship, sheet.picture(), QUARTER);
@@ -146,8 +142,7 @@ int inspect_ships(const Arguments& arguments) {
     return save_picture(arguments[0]);
 }
 
-// templates FILE.png: draws a sheet with the ships of all ship templates (files from which the game builds
-// ships). Each ship gets a different skin.
+// templates FILE.png: draws a sheet with the ships of all ship templates. Each ship gets a different skin.
 int inspect_templates(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
     Sheet sheet = start_sheet(int(files.size()));

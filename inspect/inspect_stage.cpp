@@ -1,4 +1,4 @@
-// inspect_stage.cpp: a command that plays a script, which places ships and debris in empty space
+// inspect_stage.cpp: a command that plays a script, which places ships and debris in empty space.
 #include <fstream>
 #include <sstream>
 

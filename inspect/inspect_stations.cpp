@@ -13,8 +13,7 @@
 #include "scenes/stations.h"
 #include "structures/station/station_design.h"
 
-// Draws the station that the scene contains into a cell of the picture, which has `columns` cells in each
-// row. The greater the focal length, the larger the station looks.
+// The greater the focal length, the larger the station looks.
 static void render_cell(int cell, int columns, int width, int height, float focal_length) {
     const int left = cell % columns * width, top = cell / columns * height;
     rn_render_scene({left, left + width, top, top + height, focal_length, false});
@@ -27,7 +26,7 @@ int inspect_stations(const Arguments& arguments) {
     for (int type = 0; type < SDST_TYPES; ++type) {
         HWSTT_station& station = scene_make_station(type);
         station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);
-        // The camera stands 35 degrees beside the sun's direction and 15 degrees above the station's middle.
+        // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
         scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
         constexpr float FOCAL_LENGTH = 1.1f * EDGE;
         render_cell(type, COLUMNS, EDGE, EDGE, FOCAL_LENGTH);
@@ -42,7 +41,6 @@ int inspect_station(const Arguments& arguments) {
     constexpr float FOCAL_LENGTH = 1.15f * HEIGHT, WIDE_ANGLE = 0.8f * HEIGHT;
     scene_start_game(COLUMNS * WIDTH, 2 * HEIGHT);
     const HWSTT_station& station = scene_make_station(atoi(arguments[0].c_str()));
-    // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
     constexpr Scene_station_view VIEWS[] = {{.from_sun = 35'000, .elevation = 15'000},
                                             {.from_sun = 150'000, .elevation = 10'000},
                                             {.from_sun = -40'000, .elevation = -45'000}};
@@ -85,7 +83,7 @@ static void print_station(int slot) {
 }
 
 // station-list TICKS HIP...: prints the stations of these stars after they have turned for this number of
-// ticks. HIP is the Hipparcos number of a star.
+// ticks.
 int inspect_station_list(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

@@ -17,8 +17,8 @@ namespace {
 enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
-// Calls `use` for each texture template (settings from which the game paints random textures). The templates
-// for one kind of body, such as deserts, have the same `row`: inspect_textures draws them side by side.
+// The templates for one kind of body, such as deserts, have the same `row`: inspect_textures draws them side
+// by side.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
@@ -48,7 +48,6 @@ struct Image {
 };
 }  // namespace
 
-// Paints a texture of size x size pixels from the template.
 static Image paint(const TXT_template& t, int32_t seed, int size) {
     Image image(size, size);
     const uint32_t* picture = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
@@ -56,15 +55,13 @@ static Image paint(const TXT_template& t, int32_t seed, int size) {
     return image;
 }
 
-// Copies an image into the sheet, with its top left corner at (left, top).
 static void put(Image& sheet, const Image& image, int left, int top) {
     for (int y = 0; y < image.height; ++y)
         std::copy_n(&image.pixels[size_t(y) * image.width], image.width, &sheet.at(left, top + y));
 }
 
 // Returns the colour (red, green, blue, 0 to 255) that a sphere with this map has in the direction (x, y, z),
-// a vector of length 1. Blends the four pixels of the map that are nearest to the direction: the nearer a
-// pixel, the larger its share.
+// a vector of length 1. Blends the four pixels of the map that are nearest to the direction.
 static std::array<double, 3> det_colour(const Image& map, double x, double y, double z) {
     // Longitude and latitude, as a position on the map in pixels
     const double u = (atan2(z, x) / (2 * MT_PI) + 0.5) * map.width, v = (asin(y) / MT_PI + 0.5) * map.height;
@@ -84,8 +81,7 @@ constexpr double FROM_ABOVE = 0.3, FROM_POLE = 1.5;
 
 // Returns a picture of a sphere with this map (longitude across, latitude down). The light comes from behind
 // the viewer, a little from the upper left. `lean` is how far the top of the sphere leans towards the viewer,
-// in radians. `kind` says whether the map shows solid ground, something that glows (a sun), or clouds, which
-// are then drawn over a blue sphere.
+// in radians.
 static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;
@@ -106,7 +102,6 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
             constexpr double COS_70 = 0.342, SIN_70 = 0.9397;
             std::array<double, 3> colour =
                 det_colour(map, x * COS_70 + upright_z * SIN_70, upright_y, upright_z * COS_70 - x * SIN_70);
-            // Clouds are drawn over a blue planet, which shines through.
             if (kind == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
             for (int c = 0; c < 3; ++c)
                 image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);
@@ -114,8 +109,8 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     return image;
 }
 
-// texture TEMPLATE SEED SIZE FILE.png: paints a texture from a template (settings for random textures), and
-// draws it flat, on a sphere, and on a sphere seen from its pole.
+// texture TEMPLATE SEED SIZE FILE.png: paints a texture from a template, and draws it flat, on a sphere, and
+// on a sphere seen from its pole.
 int inspect_texture(const Arguments& arguments) {
     start();
     const int size = atoi(arguments[2].c_str());

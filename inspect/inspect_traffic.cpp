@@ -19,13 +19,12 @@
 #include "ships/hw_station.h"
 #include "world/world.h"
 
-// Starts the game without a picture and with the default settings.
 static void start_game() {
     d3d_no_window = in_default_settings = true;
     scene_start_game();
 }
 
-// Returns the slot that the text names. Ends the program if there is no station in this slot.
+// Returns the slot that the text names. Ends the program if it holds no station.
 static int find_station(const std::string& text) {
     const int slot = atoi(text.c_str());
     if (slot >= 0 && slot < HWST_MAX_STATIONS && hwst_stations[slot].in_use) return slot;
@@ -33,27 +32,27 @@ static int find_station(const std::string& text) {
     exit(1);
 }
 
-// Returns the number of errors in the error log.
 static int count_errors() {
     std::ifstream log("error_fl.txt");
     int errors = 0;
+    // Each entry of the log contains one such line.
     for (std::string line; std::getline(log, line);) errors += line.find("FUNCTION :") != std::string::npos;
     return errors;
 }
 
-// Prints a line: slot, purpose (trader, pirate…), mode (the present manoeuvre), format (the list from which
-// the design comes), station, bay, the two places or ships that the ship remembers (for a trader the ends of
-// its route), mass and capacity of the cargo, size, number of shield units, and slot of the target.
+// Prints a line: slot, purpose, mode, format, station, bay, order A, order B, mass and capacity of the cargo,
+// size, number of shield units, and slot of the target.
 static void print_ship(const HWSHT_ship& s) {
     printf("ship\t%u\t%d\t%d\t%u\t%d\t%d\t%d\t%d\t%d\t%d\t%.3f\t%d\t%d\n", s.index, s.purpose, s.mode,
            s.format, s.station, s.bay, s.order_a_id, s.order_b_id, s.cargo_mass, s.ship.cargo_capacity,
            s.ship.size, s.equipment[HWSH_SHIELD_UNITS], s.target ? int(s.target->index) : -1);
 }
 
-// census HIP TICKS [SLOT]: watches the ships near the star HIP (its Hipparcos number), from the dock of the
-// station SLOT if it is given. At the end, prints a line for each ship. Then prints a line for each group of
-// ships with the same purpose (trader, pirate…) and mode (manoeuvre): how many there are now, and the most
-// ticks that a ship has stayed in the group. Then prints how many ships have docked, traded and so on.
+// census HIP TICKS [SLOT]: watches the ships near the star, from the dock of the station SLOT if it is given.
+// At the end, prints a line for each ship. Then prints a line for each group of ships with the same purpose
+// and mode: how many there are now, and the most ticks that a ship has stayed in the group. Then prints how
+// many ships have docked, traded and so on, the number of new errors in the log, the milliseconds for a tick,
+// and the checksum of the world.
 int inspect_census(const Arguments& arguments) {
     start_game();
     const int errors_before = count_errors();
@@ -74,10 +73,9 @@ int inspect_census(const Arguments& arguments) {
     return 0;
 }
 
-// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship at the station in slot SLOT, in the system of
-// the star HIP (its Hipparcos number), and launches it again. Does so once from each of these points (in the
-// station's frame, in radii of the station), and prints a line for each. If the station refuses, the line
-// contains only its answer, otherwise:
+// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship at the station in slot SLOT, and launches it
+// again. Does so once from each of these points (in the station's frame, in radii of the station), and prints
+// a line for each. If the station refuses, the line contains only its answer, otherwise:
 // - the answer, the bay, and the ticks until the ship was docked
 // - the position of the docked ship in the station's frame
 // - how far the ship's cockpit, which enters the bay first, is ahead of the ship's centre
@@ -103,8 +101,8 @@ int inspect_docking(const Arguments& arguments) {
     return 0;
 }
 
-// Reads a list of components: their indices in the ship, separated by commas. Ends the program if the ship
-// has no component with such an index.
+// Reads the indices of components, separated by commas. Ends the program if the ship has no component with
+// such an index.
 static std::vector<int> read_components(const std::string& list, const SDSHT_ship& design) {
     std::vector<int> comps;
     std::istringstream words(list);

@@ -24,10 +24,9 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
     printf("\t%d\n", mt_random());
 }
 
-// Draws the design of a tree or plant at its four levels of detail, side by side, into square cells of the
-// sheet. `place` is 0 for the first design, 1 for the second, and so on; they fill the sheet column by
-// column. HALF_FIELD is half the angle that a cell shows. The numbers for the size and distance of the design
-// were tuned by eye.
+// Draws the design at its four levels of detail, side by side. `place` is 0 for the first design, 1 for the
+// second, and so on; they fill the sheet column by column. The numbers for the size and distance of the
+// design were tuned by eye.
 static void draw_design(int place, const VET_vegetation_entry& design) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
@@ -42,8 +41,8 @@ static void draw_design(int place, const VET_vegetation_entry& design) {
     }
 }
 
-// trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them. HIP is the
-// catalogue number of the star. A design depends only on star, body and the design's number.
+// trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them. A design
+// depends only on star, body and the design's number.
 int inspect_trees(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 2;
     d3d_no_window = !with_picture;
@@ -62,10 +61,9 @@ int inspect_trees(const Arguments& arguments) {
     return with_picture ? save_picture(arguments[2]) : 0;
 }
 
-// forest HIP BODY LAT LON HEIGHT FILE.png: draws the trees that stand at a place on the planet BODY of the
-// star HIP (its Hipparcos number), seen from this height above the ground. Prints how many trees there are,
-// how many trees and plants are visible, draw calls and triangles for them, and the milliseconds for the
-// whole picture.
+// forest HIP BODY LAT LON HEIGHT FILE.png: draws the trees that stand at a place, seen from this height above
+// the ground. Prints how many trees there are, how many trees and plants are visible, draw calls and
+// triangles for them, and the milliseconds for the whole picture.
 int inspect_forest(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);

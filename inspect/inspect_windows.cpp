@@ -18,7 +18,7 @@
 
 // ---- a sphere, shown behind the windows and inside one of them
 
-// Draws a sphere straight ahead, in the colour red, green, blue (0 to 1).
+// Draws a sphere straight ahead. The colour values are 0 to 1.
 static void draw_sphere(float distance, float radius, float red, float green, float blue) {
     // The sphere's surface is divided into 32 bands from pole to pole, and each band into 48 quads.
     constexpr int bands = 32, sides = 48;
@@ -57,14 +57,14 @@ static void draw_sphere(float distance, float radius, float red, float green, fl
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, vertices.data(), int(vertices.size()));
 }
 
-// Draws the content of the window "SELECTED PLANETARY BODY".
+// The content of the window "SELECTED PLANETARY BODY"
 static void draw_view(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
     d3d_clear_picture(0x000810);
     draw_sphere(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);  // a brown planet that fills 80 % of the view
 }
 
-// Draws a control that the window toolkit doesn't know: a box with two lines about a ship.
+// A control that the window toolkit doesn't know: two lines about a ship
 static void draw_ship_row(int x, int y, int width, int height, int item) {
     const uint32_t colour = item ? 0x00dfdf : 0x0000df;
     rndd_draw_text(item ? "ABC-123  :OK" : "XYZ-987  :ATTACK", colour, x + 3, y + 3);
@@ -89,9 +89,9 @@ static const WNT_row methods[4] = {
     {"Mouse    : Scrolling", 3},
 };
 
-// Creates a window with each kind of control. The arguments of most controls are number, caption, x, y,
-// width, the variable whose value the control shows, least and greatest value, and step. The arguments of a
-// frame are its number and caption, and the numbers of the first and last control that it encloses.
+// The arguments of most controls are number, caption, x, y, width, the variable whose value the control
+// shows, least and greatest value, and step. The arguments of a frame are its number and caption, and the
+// numbers of the first and last control that it encloses.
 static void build_controls(WNT_win& win) {
     // x, y, width and height; then the smallest width and height to which the player can shrink the window
     wn_set_window(win, "CONTROLS", {20, 40, 640, 440}, {200, 100});
@@ -144,7 +144,6 @@ static const char* const TEXT =
     "The quick brown fox jumps over the lazy dog.\n"
     "0123456789 !\"#$%&'()*+,-./:;<=>?@[]^_{|}~";
 
-// Creates a window with a text that can only be read and one that can be edited.
 static void build_texts(WNT_win& win) {
     wn_set_window(win, "CARGO MANIFEST", {690, 60, 330, 270});
     win.close_box = 1;
@@ -152,15 +151,13 @@ static void build_texts(WNT_win& win) {
     wn_add_editable_text(win, 1, {20, 196, 280, 48}, description, 4'999);
 }
 
-// Creates a window with a 3D picture.
 static void build_view(WNT_win& win) {
     wn_set_window(win, "SELECTED PLANETARY BODY", {560, 470, 330, 300});
     win.close_box = 1;
     wn_add_draw_area(win, 0, {15, 24, 300, 248}, WN_FRAMED, draw_view, nullptr);
 }
 
-// Creates a window with two columns of buttons, like the menu of the options. Each button gets its slot,
-// caption, x, y and width; x is the middle of the button.
+// The anchor says that the x positions are the middles of the buttons.
 static void build_options(WNT_win& win) {
     wn_set_window(win, "OPTIONS", {780, 600, 390, 330}, {80, 50});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 330, 270}, WN_FRAMED, nullptr);
@@ -175,7 +172,6 @@ static void build_options(WNT_win& win) {
     wn_add_push_button(p, 13, "RESUME", 90, 240, 140).anchor = WN_CENTRE;
 }
 
-// Presses the left mouse button at this place, and releases it.
 static void click(WNT_win** windows, int count, int x, int y) {
     for (int pressed : {1, 0}) {
         di_prev_mouse_state = di_mouse_state;
@@ -187,7 +183,6 @@ static void click(WNT_win** windows, int count, int x, int y) {
     }
 }
 
-// Draws the mouse pointer and writes the picture. Returns the exit code.
 static int finish(const std::string& file) {
     wn_draw_mouse_pointer();
     save_picture(file);
@@ -202,8 +197,6 @@ static void draw_background() {
     draw_sphere(400, 300, 0.5f, 0.65f, 0.9f);
 }
 
-// Draws the help window at this page, and the window MESSAGES with two messages. Writes the picture, and
-// returns the exit code.
 static int draw_help(const std::string& file, int page) {
     mg_init();
     hl_init();
@@ -222,8 +215,8 @@ static int draw_help(const std::string& file, int page) {
 }
 
 // windows FILE.png [menu | HELP PAGE]: draws windows with every kind of control. One of the controls shows
-// its drop-down list; with "menu", a menu is open instead. With a number in place of "menu", draws this page
-// of the help and a window with messages.
+// its drop-down list; with "menu", a menu is open instead. With the number of a page, draws this page of the
+// help and a window with messages.
 int inspect_windows(const Arguments& arguments) {
     if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
     bm_load_bmp_files();
@@ -231,13 +224,10 @@ int inspect_windows(const Arguments& arguments) {
     wn_init();
     const std::string extra = arguments.size() > 1 ? arguments[1] : "";
     if (!extra.empty() && extra != "menu") return draw_help(arguments[0], atoi(extra.c_str()));
-    // Fills the list that build_controls puts into the window CONTROLS.
     for (int i = 0; i < 40; ++i)
         snprintf(rows[i].text, sizeof rows[i].text, "%-12.12s %-12.12s %d",
                  i % 3 ? "Hawk 12" : "Trader Mk II", i % 2 ? "TRADING" : "POLICE", 1'200 + i * i * 377);
 
-    // Creates eight windows: four with content, two that are rolled up to their captions, the error window
-    // and a menu bar.
     WNT_win* windows[8];
     for (WNT_win*& win : windows) win = wn_new_window("inspect");
     build_view(*windows[0]);
