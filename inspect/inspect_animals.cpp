@@ -50,7 +50,8 @@ void draw_animal(SDANT_animal& animal, float distance, int32_t turn, const D3DT_
     int32_t x = sdan_is_flier(animal) ? 335'000 : 350'000, y = 0, z = 0;
     mt_combine_rotations(0, turn, 0, x, y, z);
     set_cell_view(cell);
-    rnan_render_animal(animal, {0, 0, distance}, 0, x, y, z);
+    constexpr int FINEST = 0;  // detail level
+    rnan_render_animal(animal, {0, 0, distance}, FINEST, x, y, z);
 }
 
 // Draws the animal standing, and in four frames of its run or flight.

@@ -22,6 +22,7 @@ constexpr int COLUMNS = 8, ROWS = (SDBD_TYPES + COLUMNS - 1) / COLUMNS;
 constexpr int CELL = 240;  // width and height of a cell, in pixels
 
 static void draw_types() {
+    constexpr int FINEST = 0;  // detail level
     d3d_clear_picture(0x405870);
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
@@ -42,7 +43,7 @@ static void draw_types() {
         mt_rotate_point(middle, x_angle, y_angle, z_angle);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
         set_cell_view({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
-        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, 0, x_angle, y_angle, z_angle);
+        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, FINEST, x_angle, y_angle, z_angle);
     }
 }
 
@@ -53,7 +54,8 @@ int inspect_buildings(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 1;
     d3d_no_window = !with_picture;  // without a picture, the game needn't draw anything
     scene_start_game(COLUMNS * CELL, ROWS * CELL);
-    sl_jump_to_solar_system(find_star(arguments[0]), SL_VISIT, 0);
+    constexpr uint32_t TIME = 0;  // decides where the bodies are on their orbits
+    sl_jump_to_solar_system(find_star(arguments[0]), SL_VISIT, TIME);
     printf("texture\t%s\n", strrchr(bm_textures[sdbd_build_texture].path, '/') + 1);
     for (int type = 0; type < SDBD_TYPES; ++type)
         for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {

@@ -17,7 +17,8 @@ int inspect_system(const Arguments& arguments) {
     scene_start_galaxy();
     for (const std::string& argument : arguments) {
         std::string text;
-        sl_print_system(find_star(argument), 0, text);
+        constexpr uint32_t TIME = 0;  // has no effect on the lines
+        sl_print_system(find_star(argument), TIME, text);
         fputs(text.c_str(), stdout);
     }
     return 0;

@@ -22,9 +22,10 @@
 
 void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
+    constexpr bool WINDOWED = true;
     mt_init_tables();
-    in_create_poly_defs();                                  // the pools for models
-    if (d3d_open({width, height, 32}, true) != 0) exit(1);  // d3d_open has logged why
+    in_create_poly_defs();                                      // the pools for models
+    if (d3d_open({width, height, 32}, WINDOWED) != 0) exit(1);  // d3d_open has logged why
     bm_load_bmp_files();
     rndd_load_font();
     rndd_clip_to_screen();

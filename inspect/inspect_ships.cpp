@@ -68,6 +68,8 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
     return sd_det_vertex_bounds(int(points.size()), points.data());
 }
 
+constexpr int EDGE = 600;  // width and height of each of the four pictures of a ship
+
 // Draws the ship with its landing legs out.
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     ship.front_legs.angle = ship.front_legs.angle_limit;
@@ -94,9 +96,8 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
 }
 
 int draw_sides(SDSHT_ship& ship, const std::string& file) {
-    constexpr int VIEW = 600;  // width and height of each of the four pictures
     const View views[] = {QUARTER, SIDE, BELOW, TOP};
-    for (int i = 0; i < 4; ++i) draw_ship(ship, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
+    for (int i = 0; i < 4; ++i) draw_ship(ship, {i % 2 * EDGE, i / 2 * EDGE, EDGE, EDGE}, views[i]);
     return save_picture(file);
 }
 
@@ -104,14 +105,14 @@ int draw_sides(SDSHT_ship& ship, const std::string& file) {
 
 // ship TYPE SEED FILE.png: draws a new ship of this type from four sides.
 int inspect_ship(const Arguments& arguments) {
-    start(1200, 1200);
+    start(2 * EDGE, 2 * EDGE);
     create_ship(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
     return draw_sides(sdsh_ship_temp.ship, arguments[2]);
 }
 
 // template NAME FILE.png: draws the ship of a ship template from four sides.
 int inspect_template(const Arguments& arguments) {
-    start(1200, 1200);
+    start(2 * EDGE, 2 * EDGE);
     static SDSHT_ship ship;
     if (sdsh_create_ship_from_file(arguments[0].c_str(), ship)) {
         fprintf(stderr, "inspect: no ship %s\n", arguments[0].c_str());

@@ -16,7 +16,12 @@
 // The greater the focal length, the larger the station looks.
 static void render_cell(int cell, int columns, int width, int height, float focal_length) {
     const int left = cell % columns * width, top = cell / columns * height;
-    rn_render_scene({left, left + width, top, top + height, focal_length, false});
+    rn_render_scene({.left = left,
+                     .right = left + width,
+                     .top = top,
+                     .bottom = top + height,
+                     .focal_length = focal_length,
+                     .in_window = false});
 }
 
 // stations FILE.png: draws a sheet with a station of each type.
@@ -88,7 +93,8 @@ int inspect_station_list(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
     for (size_t i = 1; i < arguments.size(); ++i) {
-        sl_jump_to_solar_system(find_star(arguments[i]), SL_VISIT, 0);
+        constexpr uint32_t TIME = 0;  // decides where the bodies are on their orbits
+        sl_jump_to_solar_system(find_star(arguments[i]), SL_VISIT, TIME);
         for (int tick = atoi(arguments[0].c_str()); tick > 0; --tick) hwst_rotate_stations();
         for (int slot = 0; slot < HWST_MAX_STATIONS; ++slot)
             if (hwst_stations[slot].in_use) print_station(slot);

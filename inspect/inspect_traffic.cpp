@@ -119,9 +119,10 @@ static std::vector<int> read_components(const std::string& list, const SDSHT_shi
 // disabled, landing legs, wings; percentages of engines, boosters and retro engines), then the numbers of all
 // destroyed components except weapons and flames.
 int inspect_damage(const Arguments& arguments) {
+    constexpr int WEAPON_GRADE = 0;  // the lowest
     start_game();
     scene_remove_other_ships();
-    HWSHT_ship* ship = scene_add_ship(arguments[0], 0, {});
+    HWSHT_ship* ship = scene_add_ship(arguments[0], WEAPON_GRADE, {});
     if (!ship) {
         fprintf(stderr, "inspect: no template %s\n", arguments[0].c_str());
         return 1;
@@ -131,7 +132,7 @@ int inspect_damage(const Arguments& arguments) {
     printf("\n");
     for (size_t i = 1; i < arguments.size(); ++i) {
         hw_delete_ship(*ship);
-        ship = scene_add_ship(arguments[0], 0, {});
+        ship = scene_add_ship(arguments[0], WEAPON_GRADE, {});
         scene_destroy_components(*ship, read_components(arguments[i], ship->ship));
         printf("state\t%d\t%d\t%d\t%d\t%u\t%u\t%u", ship->wrecked, ship->disabled, ship->legs_ok,
                ship->wings_ok, ship->engine_percent, ship->booster_percent, ship->retro_percent);

@@ -20,17 +20,17 @@
 
 // Draws a sphere straight ahead. The colour values are 0 to 1.
 static void draw_sphere(float distance, float radius, float red, float green, float blue) {
-    // The sphere's surface is divided into 32 bands from pole to pole, and each band into 48 quads.
-    constexpr int bands = 32, sides = 48;
+    // The sphere's surface is divided into bands from pole to pole, and each band into quads.
+    constexpr int BANDS = 32, SIDES = 48;
     std::vector<D3DT_vertex> vertices;
     const auto add_corner = [&](int band, int side) {
-        const double up = MT_PI * band / bands, around = 2 * MT_PI * side / sides;
+        const double up = MT_PI * band / BANDS, around = 2 * MT_PI * side / SIDES;
         const float x = float(sin(up) * cos(around)), y = float(cos(up)), z = float(sin(up) * sin(around));
         // Position, normal and texture coordinates
         vertices.push_back({x * radius, y * radius, z * radius, x, y, z, 0, 0});
     };
-    for (int band = 0; band < bands; ++band)
-        for (int side = 0; side < sides; ++side) {
+    for (int band = 0; band < BANDS; ++band)
+        for (int side = 0; side < SIDES; ++side) {
             // The two triangles of a quad
             const int corners[6][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}};
             for (const auto& c : corners) add_corner(band + c[0], side + c[1]);
@@ -218,7 +218,8 @@ static int draw_help(const std::string& file, int page) {
 // its drop-down list; with "menu", a menu is open instead. With the number of a page, draws this page of the
 // help and a window with messages.
 int inspect_windows(const Arguments& arguments) {
-    if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
+    constexpr bool WINDOWED = true;
+    if (d3d_change_mode({1280, 1024, 32}, WINDOWED)) return 1;
     bm_load_bmp_files();
     ln_init();
     wn_init();

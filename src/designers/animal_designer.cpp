@@ -67,7 +67,8 @@ void sdan_draw_animal() {
     // At the distance radius / in_view_tangent, the animal would fill the picture.
     constexpr float TIMES_AS_FAR = 1.6f;
     const MTT_vector position = {0, 0, TIMES_AS_FAR * animal.radius / in_view_tangent};
-    rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
+    constexpr int FINEST = 0;  // detail level
+    rnan_render_animal(animal, position, FINEST, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
     ds_draw_radius(animal.radius);
 }

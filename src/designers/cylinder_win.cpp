@@ -41,10 +41,10 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
 // Draws the profile in the strip at the bottom of the pane. The axis runs from left to right. The line is
 // stretched to fill the strip, and each point has a cross.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
-    constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
+    constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf, BLACK = 0;
     constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
     UT_TRACE("Start Component");
-    wnut_fill_box(x, y + pane.height - STRIP_HEIGHT, pane.width, STRIP_HEIGHT, 0);  // black
+    wnut_fill_box(x, y + pane.height - STRIP_HEIGHT, pane.width, STRIP_HEIGHT, BLACK);
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
     // Heights (y) and positions along the axis (z) are negative, so the highest and the farthest point have
     // the least values.
