@@ -30,6 +30,8 @@ static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};
 
 // clang-format off
 static const DST_designer DESIGNERS[] = {
+    // The animal designer has no key of its own: the key for fauna opens the design screen, whose menu leads
+    // there.
     {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_closes = true,
      .windows = sdwn_windows, .enter = sdwn_window_init, .draw_scene = sdwn_draw_design,
      .draw_windows = sdwn_draw_design_win, .get_user_input = sdwn_win_get_user_input},

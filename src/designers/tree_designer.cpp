@@ -95,7 +95,7 @@ static void vewn_main_win_cb(int pane, int component) {
 
 void vewn_create_windows() {
     vewn_tree = {};
-    vewn_tree.param.tree_type = 0;
+    vewn_tree.param.tree_type = 0;  // an empty design has the type VE_FREE, which the slider can't show
     vewn_level_shown = 0;
     vewn_view = {.x_angle = 0};  // the tree is seen from the side, not slightly from above
 
