@@ -5,7 +5,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Computes the vectors `heading`, `world_z` and `world_yz` of a drawable from its angles.
+// Computes the vectors `heading`, `world_z` and `world_yz` of a drawable from its angles. The last two are
+// the world's directions (0, 0, 1) and (0, 1, 1), as seen from the drawable.
 void hwmv_calc_axes(RNT_poly_object& object);
 void hwmv_move(HWSHT_ship& ship, double distance);  // moves the ship along its heading
 

@@ -97,7 +97,7 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     if (!formats) return &hwsh_ship_database->user;
     int list;
     do list = mt_random() % HWSH_FORMATS;
-    while (!(formats >> list & 1));  // until `formats` allows the chosen list
+    while (!(formats >> list & 1));
     const uint32_t count = hwsh_ship_database->counts[list];
     if (!count) return nullptr;
     ship.format = 1u << list;
@@ -112,8 +112,7 @@ static int det_race(uint32_t format) {
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// Sets all fields that don't start at 0, except purpose, orders and destination: whoever creates the ship
-// sets these.
+// Sets all fields that don't start at 0, except purpose and orders: whoever creates the ship sets these.
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;

@@ -24,8 +24,8 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Wrecks and fighting ships might, but not large warships. Local traders only might while they fight back or
-// evade a ship.
+// Decides whose altitude is measured. Wrecks and fighting ships can come too near the ground, but not large
+// warships. Local traders only can while they fight back or evade a ship.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&
@@ -50,7 +50,7 @@ static void measure_altitude(HWSHT_ship& ship) {
 
 void hwshmv_check_wings(HWSHT_ship& ship) {
     if (ship.altitude < HWSH_ATMOSPHERE && ship.purpose != HWSH_WRECK && !ship.wings_ok)
-        hwshdm_process_damage(ship, nullptr);
+        hwshdm_process_damage(ship, nullptr);  // makes the ship a wreck
 }
 
 void hwshmv_det_ship_altitude() {

@@ -25,8 +25,8 @@ static constexpr uint8_t UNARMED = 0, ARMED = 3, WELL_ARMED = 4;  // weapon grad
 // ---- steps of making a ship
 
 static MTT_vector det_position_between_planets() {
-    const int inner =
-        1 + mt_random() % (sl_planet_count_nomoons - 2);  // the inner one of the two planets; 0 is the sun
+    // The inner one of the two planets. Body 0 is the sun.
+    const int inner = 1 + mt_random() % (sl_planet_count_nomoons - 2);
     const MTT_vector &sun = pl_planets[0].object->position, &planet = pl_planets[inner].object->position;
     const double middle =
         (mt_det_distance(sun, planet) + mt_det_distance(sun, pl_planets[inner + 1].object->position)) / 2;
@@ -59,7 +59,7 @@ struct Order {
     int32_t kind, id;  // HWSH_TO_STATION and the station's slot, for example
 };
 }  // namespace
-static constexpr Order ATTACK_PLAYER = {HWSH_TO_SHIP, 0}, NO_ORDER = {HWSH_NOWHERE, -1};
+static constexpr Order PLAYERS_SHIP = {HWSH_TO_SHIP, 0}, NO_ORDER = {HWSH_NOWHERE, -1};
 
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
@@ -71,7 +71,7 @@ static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
 }
 
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose) {
-    set_purpose(ship, purpose, ATTACK_PLAYER, NO_ORDER);
+    set_purpose(ship, purpose, PLAYERS_SHIP, NO_ORDER);
 }
 
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing) {
@@ -347,7 +347,7 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
 }
 
 static void become_pirate(HWSHT_ship& ship, uint32_t stay) {
-    start_new_work(ship, det_pirate_purpose(), ATTACK_PLAYER, NO_ORDER, stay);
+    start_new_work(ship, det_pirate_purpose(), PLAYERS_SHIP, NO_ORDER, stay);
 }
 
 void hwshpr_create_pirate(HWSHT_ship& ship) {
@@ -394,6 +394,7 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return become_pirate(ship, SHORT_STAY);
-    start_new_work(ship, HWSH_FOR_SALE, home, home, SHORT_STAY);       // again and again, until it is sold
+    // The stay begins again and again, until the ship is sold.
+    start_new_work(ship, HWSH_FOR_SALE, home, home, SHORT_STAY);
     if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // lists this ship, too
 }

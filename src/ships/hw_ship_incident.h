@@ -38,7 +38,8 @@ void hwshin_create_system_traders(const MTT_vector* reference, int station);
 // the system has only one planet.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);
 void hwshin_start_arrival(HWSHT_ship& ship);  // lets the ship jump into the system at its present position
-// Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its first target.
+// Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its order A, the target.
+// But a ship that jumps in forgets this target on arrival, and chooses its own.
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose);
 // Moves an escort to its place in the formation around the leader, and stores the place in formation_offset.
 // Places 0 and 1 lie obliquely ahead of the leader, 2 and 3 beside it, 4 and 5 obliquely behind it. Each is

@@ -148,7 +148,7 @@ static void cut_mode_short(HWSHT_ship& ship) {
     } else if (within(HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE) || mode == HWSH_FORMATION_HOVERING) {
         hwshsql_fly_formation(ship);
     }
-    hwshcb_fire_broadside_far(ship);  // in every mode, if a target is near
+    hwshcb_fire_broadside_far(ship);  // only has an effect while the ship fights or waits
 }
 
 // Called when the player has come near a distant ship. Distant ships don't really fly their manoeuvres, so

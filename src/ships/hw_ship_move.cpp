@@ -85,14 +85,14 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
 }
 
 void hwshmv_jump_out(HWSHT_ship& ship) {
-    fly_jump(ship, SX_JUMP_OUT);  // also counts the tick
-    hwshld_draw_in_legs(ship);    // the jump may have begun during a landing, with the legs out
+    fly_jump(ship, SX_JUMP_OUT);
+    hwshld_draw_in_legs(ship);  // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {
         hw_delete_ship(ship);
         return;
     }
-    wn_prepare_status();
+    wn_prepare_status();  // for the progress box that the next line shows
     sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);

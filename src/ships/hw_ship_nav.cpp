@@ -39,7 +39,8 @@ static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, doub
     const MTT_vector way = point - ship.object->position;
     MTT_vector aside;  // its length is the distance between the point and the line along which the ship flies
     mt_cross_product(way, ship.object->heading, aside);
-    // On the circle, which touches the ship's course, way x way is exactly circle_diameter x aside.
+    // The circle touches the ship's course. For a point on the circle, the square of its distance is exactly
+    // `circle_diameter` times the length of `aside`.
     return mt_dot_product(way, way) < (circle_diameter + radius) * mt_vector_length(aside);
 }
 
@@ -369,7 +370,7 @@ static void plan_route(HWSHT_ship& ship) {
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
     const bool is_low = from_centre < 1.1 * radius;
     if (is_low) {
-        hwshnv_set_climb_point(ship, CLIMBED);
+        hwshnv_set_climb_point(ship, CLIMBED);  // also replaces a high climb
         return;
     }
     if (!still_climbs) avoid_obstacles(ship, destination_body, distance_left, to_ground);
@@ -400,6 +401,7 @@ static double det_speed_limit(const HWSHT_ship& ship) {
 // This is twice the destination's radius plus `margin` away from the destination.
 static double det_ticks_left(const HWSHT_ship& ship, double margin) {
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
+    // A ship that still climbs may be close to its destination, and must be able to speed up there.
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
     double destination_speed = 0;  // how fast the destination moves away from the ship

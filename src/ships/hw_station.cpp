@@ -29,7 +29,7 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    if (distance == 0) return;  // the planet is the sun, which has no city although its city_count isn't 0
+    if (distance == 0) return;  // the planet is the sun, which has no city
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
