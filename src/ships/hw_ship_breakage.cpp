@@ -31,8 +31,9 @@ bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_
 // ---- how components are attached to each other
 
 namespace {
-// If any component of type `parent` is destroyed, all components of type `child` are destroyed, too. The
-// child may be attached indirectly, like a foot to the upper leg.
+// If any component of type `parent` is destroyed, all components of type `child` are destroyed, too. JOINTS
+// also lists indirect joints, like that of a foot and the upper leg, because hwshdm_propagate_destruction
+// looks at each component only once.
 struct Joint {
     uint32_t parent, child;
     bool parent_first;  // true: the child can't be repaired before the parent
@@ -147,7 +148,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     // A pod's engines are listed before the cowling around them: this is the next cowling in the list.
     if (is_pod_engine(type)) return is_first_of_type_destroyed(later, SDSH_COWLING);
     if (type != SDSH_COWLING) return is_any_parent_destroyed(comps, type);
-    // The cowling is carried by a wing or rotor directly after it in the list, or else by the next mounting.
+    // The cowling is carried by a wing or rotor directly after it in the list, or by the next mounting. A
+    // destroyed mounting counts even if a wing carries the cowling.
     const bool on_destroyed_wing =
         !later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]);
     return on_destroyed_wing || is_first_of_type_destroyed(later, SDSH_ENGINE_MOUNTING);

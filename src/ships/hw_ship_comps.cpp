@@ -139,6 +139,7 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
     const auto comps = sdsh_comps(ship.ship);
     const auto leg = std::ranges::find(comps, SDSH_FRONT_UPPER_LEG, &SDSHT_ship_comp::type);
     const SDSHT_leg_state& legs = ship.ship.front_legs;
+    // Both parts of a lowered leg slope down at nearly the same angle, angle_limit.
     const double length = legs.upper_length + (1 + FOOT) * legs.lower_length;
     const double hinge = leg == comps.end() ? 0 : leg->position.y;
     return ship.land_gear_reach = float(hinge + length * in_sin_table[mt_wrap_angle(legs.angle_limit)]);
@@ -154,5 +155,7 @@ float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
     if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
     const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;
+    // Flames are drawn with a factor of at most 4. Greater factors only make the trails of retro engines
+    // longer.
     return retro ? -float(std::min(length, 100.0)) : float(std::min(length, 4.0));
 }

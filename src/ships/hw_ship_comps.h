@@ -18,6 +18,6 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places);
 // Returns how far the lowered landing legs reach below the ship's centre, and stores it in land_gear_reach.
 float hwsh_det_landing_height(HWSHT_ship& ship);
 
-// Returns the length of the flame behind an engine: 0 if the engine is off, negative for a retro engine,
-// whose flame points forwards. `type` is the component type of the flame.
+// Returns a factor for the length of the flame behind an engine: 0 if the engine is off, negative for a retro
+// engine, whose flame points forwards. `type` is the component type of the flame.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type);

@@ -40,11 +40,12 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // returns pounds: 0 for a 
 // ---- rewards. Each function pays the player's ship (`hunter` or `captor`), and sends the player a message
 // about the reward.
 
-// Pays the reward for a wanted ship. `subject` is the subject of the message to the player. `heading` is the
-// first line of its text, above the list of the ship's crimes.
+// Pays the reward for a wanted ship. `subject` is the subject of the message to the player, in English.
+// `heading` is the first line of its text, above the list of the ship's crimes, and must be in the player's
+// language already.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading);
 // Pays the reward for a wanted ship that was captured and towed to a station.
 void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);
-// Pays the navy's bounty on an alien ship: a tenth of its value.
+// Pays the navy's bounty on an alien ship: a tenth of its value. Both texts are in English.
 void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject, const char* heading);

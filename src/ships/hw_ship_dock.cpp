@@ -17,7 +17,7 @@
 
 // The docking bays form a circle around the station's axis, which is the y axis of the station's own frame.
 // The station's `entrance` is the centre of this circle. Bay 0 lies at the angle 0, bay 1 at BAY_ANGLE, and
-// so on.
+// so on. In spite of its name, the station's vector `up` points down.
 static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;
 static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
@@ -313,7 +313,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
         ship.acceleration = 0.5f;
         ship.speed = std::min(ship.speed + ship.acceleration, 30 * ship.max_speed);
         hwmv_move(ship, ship.speed);
-    } else {  // slows down near the point
+    } else {
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);

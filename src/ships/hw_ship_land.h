@@ -1,8 +1,8 @@
 // hw_ship_land.h: landing on a loaded surface, and taking off again.
 //
 // A ship stops, levels out, lowers its legs, sinks straight down and settles on the slope. While it moves up
-// or down, its `speed` is negative, which lights its retro engines. The functions below move the ship
-// themselves.
+// or down, its `speed` is negative, which lights its retro engines. This speed moves nothing by itself: the
+// functions below change the ship's position.
 #pragma once
 #include "ships/hw_ship.h"
 

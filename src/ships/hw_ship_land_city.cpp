@@ -130,16 +130,16 @@ void hwshld_follow_moved_pads() {
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
-        const auto move = [&](MTT_vector point) {
+        const auto det_new_place = [&](MTT_vector point) {
             point = point - former.world_position;
             mt_unrotate_point(point, former.x_angle, former.y_angle, former.z_angle);
             mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
             return base.world_position + point;
         };
-        const MTT_vector spot = move(ship.land_point);
+        const MTT_vector spot = det_new_place(ship.land_point);
         if (!is_on_pad(pad, spot)) continue;  // then land_point wasn't at the pad's old position either
         ship.land_point = spot;
-        ship.object->position = move(ship.object->position);
+        ship.object->position = det_new_place(ship.object->position);
         ship.land_normal = hwshld_det_down(ship.object->position);
     }
 }

@@ -65,16 +65,16 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
-struct Sight {              // how a camera looks at the ship: directions in the world
-    MTT_vector way;         // from the camera to the ship
-    MTT_vector right, top;  // unit vectors: right and up in the camera's picture
+struct Sight {                             // how a camera looks at the ship
+    MTT_vector way;                        // from the camera to the ship
+    MTT_vector along_width, along_height;  // unit vectors, parallel to the edges of the picture
 };
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
-    mt_cross_product(sight.way, {0, 0, 1}, sight.right);
-    sight.right = mt_unit_vector(sight.right);
-    mt_cross_product(sight.right, sight.way, sight.top);
-    sight.top = mt_unit_vector(sight.top);
+    mt_cross_product(sight.way, {0, 0, 1}, sight.along_width);
+    sight.along_width = mt_unit_vector(sight.along_width);
+    mt_cross_product(sight.along_width, sight.way, sight.along_height);
+    sight.along_height = mt_unit_vector(sight.along_height);
     return sight;
 }
 
@@ -83,23 +83,26 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     const Sight sight = det_sight(camera, ship);
     int hidden = 0;
     for (const double aside : {-0.5, 0.0, 0.5})
-        hidden += is_blocked(camera, mt_add_vector(sight.way, sight.right, aside * size), ship.z);
+        hidden += is_blocked(camera, mt_add_vector(sight.way, sight.along_width, aside * size), ship.z);
     return hidden / 3.0;
 }
 
 // Returns which share of the picture the landing base covers, for a camera that looks at the ship.
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
-    // Tests a grid of 5 x 3 points, up to 40 % of the picture's width and height from its middle.
+    // Tests a grid of 5 x 3 points of the picture.
     constexpr int COLUMNS = 2, ROWS = 1;  // on each side of the picture's middle
+    // From the picture's middle to the outermost points, as a share of its width and height.
+    constexpr double REACH = 0.4;
     const Sight sight = det_sight(camera, ship);
-    const double scale = 0.4 / in_focal_length * mt_vector_length(sight.way);
+    // The size of a pixel at the ship's distance, times REACH.
+    const double scale = REACH / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
-                mt_add_vector(sight.way, sight.right, x * scale * d3d_screen_width / COLUMNS);
+                mt_add_vector(sight.way, sight.along_width, x * scale * d3d_screen_width / COLUMNS);
             const MTT_vector to_point =
-                mt_add_vector(across, sight.top, y * scale * d3d_screen_height / ROWS);
+                mt_add_vector(across, sight.along_height, y * scale * d3d_screen_height / ROWS);
             covered += is_blocked(camera, to_point, ship.z);
         }
     return double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));

@@ -109,8 +109,8 @@ static Arsenal find_arsenal(int race) {
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
-    // Ships of no race (SL_UNOWNED) choose from the first `count` missiles of the table, which leaves out the
-    // last two human ones.
+    // Ships of no race (SL_UNOWNED) choose from the first `count` missiles of the table. It begins with two
+    // missiles that fit no rack, so this leaves out the last two human ones.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }

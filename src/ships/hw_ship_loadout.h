@@ -1,7 +1,7 @@
 // hw_ship_loadout.h: what a ship carries (cargo, missiles, equipment), its shield and its service history.
 //
 // Set the purpose of a new ship first. Then give it its equipment, cargo, criminal record and history, in
-// this order, because each of them depends on the earlier ones.
+// this order: the cargo gets the room that the equipment leaves, and the history contains the crimes.
 #pragma once
 #include "career/economy.h"
 #include "ships/hw_ship.h"
@@ -20,8 +20,8 @@ enum : bool {
     HWSH_CHANGE_STOCK = true,  // the market's stock changes by what the ship loads or unloads
 };
 // Loads a ship with cargo that suits its purpose. Traders load goods at the market `source` that they can
-// sell at `destination`. If both markets are null, pirates and alien raiders get random loot, and other ships
-// nothing.
+// sell at `destination`. For a trader between a station and a city, set `leg` first. If both markets are
+// null, pirates and alien raiders get random loot, and other ships nothing.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock);
 // Unloads all cargo, but not the ship's equipment. With HWSH_KEEP_STOCK the goods are gone.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);

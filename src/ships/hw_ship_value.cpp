@@ -23,6 +23,7 @@ static double det_comp_factor(uint32_t type) {
     if (type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
         (type >= SDSH_FIN && type <= SDSH_LAST_FLAPPING_WING))
         return 0.25;
+    // A front foot has the factor 1. Don't correct this: it would change the prices that players know.
     if (type == SDSH_REAR_FOOT) return 5;
     if (type >= SDSH_ENGINE && type <= SDSH_RETRO) return 3;
     return sdsh_is_weapon(type) ? 0 : 1;  // the price of a weapon comes from the market instead
