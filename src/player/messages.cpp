@@ -69,9 +69,9 @@ void mg_build_msg_list() {
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
-    if (mg_list_changed) mg_list_changed();  // fills the lists of the message windows again
+    if (mg_list_changed) mg_list_changed();
     if (mg_current < 0) return;
-    const MGT_message& m = mg_messages[mg_rows[mg_current].value];  // a row's value is a slot in mg_messages
+    const MGT_message& m = mg_messages[mg_rows[mg_current].value];
     snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,
              m.body);
     ut_copy_text(mg_current_text, sizeof mg_current_text,

@@ -13,7 +13,6 @@ MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
 int32_t nv_near_planets[3] = {-1, -1, -1};
 
-// When the player is farther from the origin than this, the origin moves to the player. In world units.
 static constexpr float FARTHEST = 1'000'000;
 
 void nv_update_origin() {
@@ -26,7 +25,7 @@ void nv_centre_origin() {
     nv_origin_reference = player;
     nv_origin_offset = nv_origin_offset + player;
     nv_shift_world({-player.x, -player.y, -player.z});
-    hwshdk_place_docked_ships();
+    hwshdk_place_docked_ships();  // far from the old origin, their positions were coarse
 }
 
 // ---- where the player is

@@ -184,7 +184,6 @@ void sc_set_view_mode(uint8_t view_mode) {
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
-    // The vectors below lead from the object to the camera. -y points up.
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)

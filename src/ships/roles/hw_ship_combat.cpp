@@ -107,17 +107,17 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
 // Turns the ship aside by ASIDE, and then flies straight on until the target is far enough away.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
-    constexpr uint32_t TURN_IS_OVER = 45'000;  // ticks; no turn takes longer
+    constexpr uint32_t TURN_IS_OVER = 45'000;  // ticks; no ship takes longer to turn by ASIDE
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = TURN_IS_OVER;  // so that the ship doesn't begin to turn again
+        ship.mode_ticks = TURN_IS_OVER;
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;
-    if (det_gap_with_margin(aim, target) <= TOO_CLOSE_GAP) return;  // still too close to the target
+    if (det_gap_with_margin(aim, target) <= TOO_CLOSE_GAP) return;
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     // After this time the ship turns back to its target, even if the target has followed it.
@@ -161,7 +161,8 @@ static bool is_ship_in_the_way(const HWSHT_ship& ship) {
            ship.near_ship_distance < 1'000 && ship.near_ship_ratio < 3;
 }
 
-// Follows a target that has got far away. Only ships whose purpose is fighting do this.
+// Follows a target that has got far away. Only ships that are here to attack others do this: all others just
+// defend themselves.
 static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (!hwsh_is_fighting(ship.purpose) || hwsh_det_distance(ship, target) <= CHASE_FROM) return false;
     ship.mode = HWSH_FLYING_TO;
@@ -228,6 +229,7 @@ void hwshcb_attack_far(HWSHT_ship& ship) {
 }
 
 void hwshcb_fire_broadside_far(HWSHT_ship& ship) {
+    // A distant ship that waits to dock, to land or on patrol is still in space, so it can fire, too.
     const bool ready = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
                        ship.mode == HWSH_DOCK_WAITING || ship.mode == HWSH_CITY_WAITING ||
                        ship.mode == HWSH_PATROL_WAITING;

@@ -64,7 +64,7 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
-        wreck.station = 1;  // any station will do: only its prices are needed
+        wreck.station = 1;  // any station will do: only its market is needed
     }
     const ECT_market& market = hwst_stations[wreck.station].market;
     hwsh_det_ship_cost(wreck, market);  // fills cost_totals and component_costs

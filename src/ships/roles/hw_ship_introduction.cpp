@@ -27,7 +27,7 @@ void hwshin_intro_wait(HWSHT_ship& ship) {
 }
 
 void hwshin_intro_show(HWSHT_ship& ship) {
-    if (ship.mode == HWSH_INTRO_SHOWING) ++ship.mode_ticks;
+    if (ship.mode == HWSH_INTRO_SHOWING) ++ship.mode_ticks;  // jumps count their own ticks
     place_on_way(ship, 0);
 }
 
@@ -40,7 +40,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// When one of these modes has ended, the ship simply stays in HWSH_ENDED.
+// Ships of the title screen don't normally fly in these modes. After one of them, the ship simply stays in
+// HWSH_ENDED.
 static bool ends_without_error(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||

@@ -45,7 +45,7 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
             !hwgn_mount_works(ship, mount) || mt_random() % 3 != 0)
             continue;
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
-        if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
+        if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;  // the shot has brought no ore
         const int32_t tons = std::min(mt_random() % 20, det_room(ship));
         const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
         ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
@@ -61,6 +61,7 @@ static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
     const MTT_vector& centre = body.object->position;
+    // In spite of its name, pl_det_surface_point returns a point on one of the ring's edges.
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const bool is_inner_edge =
         mt_det_distance(edge, centre) < (double(body.ring_outer) + body.ring_inner) / 2;
@@ -199,6 +200,7 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 // ---- choosing the next mode
 
 static void fly_home_if_climbing(HWSHT_ship& ship) {
+    // In the stage HWSHNV_CLIMB, the ship must get away from a planet below it before it can fly on.
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
     // The ship may have been deleted, or be a wreck now.
     if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);

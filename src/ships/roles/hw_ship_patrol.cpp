@@ -70,8 +70,7 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 
 // ---- choosing a target
 
-// If an attacker is nearer than this, a hunter fights the attacker, even if its prey is nearer. The navy only
-// attacks wanted ships that are nearer than this.
+// Attackers up to this distance count as close, and so do wanted ships when the navy helps the police.
 static constexpr double CLOSE = 10'000;
 
 // A hunter fights its attacker, and not its prey (the nearest ship that it hunts), if the attacker is close

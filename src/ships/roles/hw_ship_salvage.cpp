@@ -99,6 +99,7 @@ static HWMVT_aim steer_above(HWSHT_ship& ship, const HWSHT_ship& wreck) {
 }
 
 static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim& aim) {
+    // The second distance is only greater for a wreck that is too large to be towed.
     const double reach = std::max(1.1 * (wreck.radius + ship.radius), 1.8 * wreck.radius);
     if (aim.distance >= reach || hwshsv_engage_tractor_beam(ship) != SC_SUCCESS) return false;
     ship.order_b_id = ship.tractor.wreck;  // the beam catches the nearest wreck, maybe not the planned one
@@ -121,7 +122,9 @@ static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
 
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
-    // Before it locks, the ship must be level: hwmv_turn_to_vector rolls it until its top points up (-y).
+    // hwmv_turn_to_vector rolls the ship until it is level, with its top pointing up (-y). A ship that
+    // reaches the wreck before it is level tries to catch the wreck in this mode. It then tows the wreck to a
+    // station, even if it is a raider.
     if (has_missed(ship, aim))
         fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
     else if (hwmv_is_in_line(aim) && hwmv_turn_to_vector(ship, {0, -1, 0}))

@@ -122,8 +122,7 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (!hwsh_mode_within(leader.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) &&
         !hwsh_mode_within(leader.mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD))
         return false;
-    // While a ship brakes to hover, mode_ticks isn't a time, but shows its progress (see brake_to_hover).
-    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;
+    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;  // brake_to_hover begins
     ship.mode = HWSH_FORMATION_HOVERING;
     return true;
 }
@@ -132,8 +131,9 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
     if (hwmv_is_in_line(aim)) {
+        // In spite of its name, hwmv_align_up turns the belly. So the ship rolls like its leader.
         if (!fr_surface_active || ship.altitude > LOW)
-            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);  // rolls like the leader
+            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);
         else
             hwmv_level_ship(ship);
     }

@@ -93,7 +93,7 @@ static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     w.position =
         distance > CLOSE ? mt_add_vector(w.position, hwmv_det_direction(w.position, point), STEP) : point;
 
-    const int32_t rate = hwsh_det_turn_rate(wreck);
+    const int32_t rate = hwsh_det_turn_rate(wreck);  // both the least and the greatest step of each turn
     w.x_angle = mt_turn_angle(w.x_angle, t.x_angle, rate, rate);
     w.y_angle = mt_turn_angle(w.y_angle, t.y_angle, rate, rate);
     w.z_angle = mt_turn_angle(w.z_angle, t.z_angle, rate, rate);
@@ -173,7 +173,7 @@ void hwshsv_create_tractor_beam() {
             model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, COLUMN, texture_row};
         }
     }
-    model->radius = 1'000;
+    model->radius = 1'000;  // has no effect: the size of a ring is set when it is drawn
     model->texture = BM_SHOTS_SLOT;
     ut_copy_text(model->name, sizeof model->name, "TRACTOR BEAM");
     sp_fill_static_buffers(*model);

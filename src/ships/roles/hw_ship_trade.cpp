@@ -137,6 +137,7 @@ static uint8_t det_following_mode(uint8_t mode) {
     // The numbers of these modes follow each other: docked, launching, departing, departing fast.
     if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
+    // Traders and miners don't normally end these modes, or their handler has already chosen the next one.
     const bool stays_in_mode = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
                                mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
                                has_taken_off(mode);
