@@ -174,6 +174,7 @@ void hwbm_lose_fragment(const FRRGT_fragment_group& fragment) {
         if (beam.hit_fragment == &fragment) beam.hit_fragment = nullptr;
 }
 
+// The drawables of the beams move together with all other drawables (rn_reposition).
 void hwbm_reposition(const MTT_vector& offset) {
     for (HWBMT_beam& beam : hwbm_beams) beam.hit_position = beam.hit_position + offset;
 }

@@ -166,7 +166,7 @@ void hwex_attack_debris(HWSHT_ship& ship) {
     }
     const float reach = det_reach(ship, mount);
     const float distance = fly_over(ship, *debris, reach);
-    if (distance >= 2 * reach) return;  // out of the collector's reach
+    if (distance >= 2 * reach) return;  // surely out of the collector's reach
     hwex_operate_debris_beam(ship, mount);
     if (debris->pull_state) ship.mode = HWSH_ENDED;
 }

@@ -13,8 +13,8 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
     // graphics device.
     block.size_class = 1;
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
-    // own_buffers 0: the block is drawn from its arrays, because it has no buffers on the graphics device
-    // yet.
+    // own_buffers 0: the block is drawn from its arrays. Buffers on the graphics device would still hold the
+    // old shapes.
     block.vertex_count = block.index_count = block.own_buffers = 0;
     block.radius = 1'000;  // nothing reads the radius of a block
     block.texture = texture;

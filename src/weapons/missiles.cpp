@@ -70,7 +70,8 @@ static void aim_at_enemy_missile(HWMST_missile& missile, int& last_target) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         last_target = (last_target + 1) % HWMS_MAX_MISSILES;
         const HWMST_missile& other = hwms_missiles[last_target];
-        // Small missiles and cluster missiles are no targets, because they are no danger to ships.
+        // Small missiles are no targets, because missiles can't hit them. Cluster missiles do no damage
+        // themselves.
         if (other.object.in_use && !is_small(other) && other.weapon->kind != HWMS_CLUSTER &&
             other.shooter != missile.shooter)
             return set_target(missile, HWMS_AT_MISSILE, last_target, &other.object);
@@ -178,8 +179,9 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     return SC_SUCCESS;
 }
 
-// Creates a missile that `parent` releases when it bursts. `weapon` is its row in the missile table. It flies
-// 45 degrees away from the direction of `parent`, and `side` is the angle around this direction.
+// Creates a missile that `parent` releases. `weapon` is the row of the new missile in the missile table. The
+// missile flies off at 45 degrees to the direction of `parent`, and `side` is the angle around this
+// direction.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& last_target, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -199,7 +201,6 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
     int last_target = 0;
-    // A multiple missile releases two types of missiles in turn.
     for (int i = 0; i < weapon.released; ++i)
         hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, last_target,
                                 weapon.releases[weapon.kind == HWMS_MULTIPLE ? i % 2 : 0]);

@@ -66,7 +66,6 @@ void hwgn_move_sparks() {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
-        // For a spark, life_or_range is its life in ticks.
         const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
         line.u = float(LAST_COLUMN * age / life);
         if (age >= life) {

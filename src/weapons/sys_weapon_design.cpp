@@ -141,6 +141,7 @@ struct Taper {
     float gain, at_body, loss;
 };
 
+// Without a loss, the free end is twice as thick as the end that meets the body.
 Taper det_tail_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
@@ -262,8 +263,7 @@ void add_tail_pipe(const Tail_pipe& tail, int32_t arc_angle) {
                .arc_diameter = 2 * tail.arc_radius,
                .arc_angle = arc_angle,
                .metal = tail.metal});
-    // The beginning of the pipe is arc_radius above the origin. Move it down to the axis of the gun's body (y
-    // points down).
+    // The beginning of the pipe is arc_radius above the origin. Move it down to the axis of the gun's body.
     move(sd_part_poly_def, 0, tail.arc_radius, tail.z);
     append_to_model(sd_part_poly_def);
 }
@@ -283,7 +283,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Tail_pipe& tail) {
 }
 
 // The gun is a body with four pods around it, and behind it a large fin and three small ones, which stand
-// side by side. z points ahead and y down.
+// side by side.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = body.radius, length = body.length, z = body.z;
     read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -322,7 +322,7 @@ void read_tail_fin(const Fin& fin) {
 }
 
 // Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
-// with a pod on each side, and a tail fin behind the upper body. z points ahead and y down.
+// with a pod on each side, and a tail fin behind the upper body.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = body.radius, length = body.length, z = body.z;
     read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -334,7 +334,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .skin = body.skin,
                              .position = {0, -0.5f * radius, z},
                              .rear_cone = 0.15f * length});
-    // This body lies below the other one: y points down.
+    // This body lies below the other one.
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = 0.9f * length,
@@ -343,7 +343,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .rear_cone = 0.15f * length});
     add_pods(body_profile, {90 * DEGREE, 270 * DEGREE},
              {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
-    move(fin_part, 0, -0.7f * radius, 0);  // upwards, because y points down
+    move(fin_part, 0, -0.7f * radius, 0);  // upwards
     append_to_model(fin_part);
     return finish_model();
 }
@@ -356,7 +356,7 @@ struct Plasma_cannon {
 };
 
 // Adds a large tube of this length and two smaller tubes: `side` units to its left and right, and at the
-// height `y` (y points down).
+// height `y`.
 void add_tubes(const Plasma_cannon& cannon, float length, float side, float y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
@@ -456,7 +456,7 @@ uint16_t sdwdcl_create_collector(float size, int skin) {
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
     add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .skin = skin});
-    // Flatten the top of the drum: y points down, and no vertex may be above -0.4 x radius.
+    // Flatten the top of the drum: no vertex may be above y = -0.4 x radius.
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
@@ -535,8 +535,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
     read_body_profile("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
     read_part(missile.fin_file, unscaled_fin);
-    // y points down and z ahead. So the highest point of the fin is at min_y, and the rear end of the fin at
-    // min_z.
+    // The highest point of the fin is at min_y, and the rear end of the fin at min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
     begin_missile(half_length, missile.skin);

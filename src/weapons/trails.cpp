@@ -216,8 +216,7 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
-        // The trails of the player's ship come first in the geometry block. Note where they end, because the
-        // drawing code sometimes leaves them out.
+        // The player's ship is in the first slot, so its trails come first in the geometry block.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(NEWEST).index_count;
     }

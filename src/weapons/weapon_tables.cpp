@@ -7,7 +7,6 @@ static constexpr HWT_texture_offset at(int u, int v) {
     return {float(u) / 512, float(v) / 512};
 }
 
-// Colours of sparks and guns, which nothing shows.
 static constexpr HWT_colours A = {{0xffff00, 0x00ff00, 0x00b000}};
 static constexpr HWT_colours B = {{0xffff00, 0xff0000, 0xb00000}};
 static constexpr HWT_colours C = {{0xffff00, 0x0000ff, 0x0000b0}};

@@ -64,8 +64,10 @@ struct HWGNBMT_beam_def {
     float drag;                          // speed that a ship loses in each tick while the beam holds it
     int32_t speed;                       // of a shot, relative to the ship that fires it; units a tick
     uint32_t life_or_reach;              // life of a plasma shot in ticks; reach of a collector in units
-    float size;
-    float spread;  // in a human plasma shot, how far the two small bolts lie beside and below the large one
+    float size;  // half the length of a cannon's shots; for a collector, the radius of its drum
+    // Distance between the middle tube of a cannon and the two smaller tubes, to the side and also up or
+    // down. In a human shot the two small bolts lie at this distance from the large one.
+    float spread;
     uint16_t low_price, high_price;
     int32_t mass;
     HWT_texture_offset bolt, star;  // pictures of a shot, and of the spikes around an alien shot

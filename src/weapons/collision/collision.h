@@ -95,7 +95,7 @@ bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
 // component's centre lies.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);
-// Finds an intact component at this point.
+// Finds an intact component at this point. Only tests call this.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component);
 
 // ---- ships near a landing point. Both functions also count the ship that is looking for a place.

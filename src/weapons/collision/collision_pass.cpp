@@ -85,6 +85,7 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
 // In this function and the next, i, j and `other` are indices in the arrays of `ships`, not slots.
 static void note_if_nearest(COT_packed& ships, int i, int other, float distance, double radii) {
     HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
+    // -1: no other ship is stored yet, so this one is the nearest at whatever distance.
     if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
     ship.near_ship = ships.slot[other];
     ship.near_ship_distance = ships.reach[i] = distance;

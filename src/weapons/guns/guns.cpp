@@ -157,7 +157,7 @@ static void advance_pause_timers(uint32_t* delays) {
 
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
-    // Heavy mounts carry plasma cannons or debris collectors. hwgn_fire_slot ignores the collectors.
+    // Some heavy mounts carry debris collectors, which hwgn_fire_slot ignores.
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));

@@ -102,8 +102,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& comp
     try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), components_listed);
 }
 
-// Only lasers are weakened by a shield. Below 100 per cent it lets a part of the damage through, and at 25
-// per cent or less all of it.
+// Only lasers are weakened by a shield. A shield below 100 per cent lets a part of the damage through, and a
+// shield of 25 per cent or less all of it.
 static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage,
                             HWSHT_ship& shooter) {
     const int64_t percent = det_shield_percent(ship);
@@ -280,7 +280,6 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
     if (bolt.player_distance < DEBRIS_RANGE && try_bolt_on_debris(nose, damage)) return true;
-    // frrg_ring_active: a ring of asteroids is loaded.
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
     // lf_det_hits damages animals and trees.

@@ -89,7 +89,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }
 
-// The outer corners of a spike, an uneven triangle that leads from `middle` in a random direction.
+// A spike is an uneven triangle that leads from `middle` in a random direction.
 static void add_spike_corners(Writer& writer, float size, const MTT_vector& middle,
                               const HWT_texture_offset& cell) {
     constexpr float LEFT_TEXEL = 0, RIGHT_TEXEL = 59;

@@ -73,8 +73,7 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
         case SCWN_TURRETS_SELECTED:
             assigned = {.kind = AIMS_AT_SHIP, .ship = int16_t(hwgn_det_player_target())};
             [[fallthrough]];
-        // The player has chosen a target for each turret. Turrets don't fire at ships that they must spare,
-        // like the player's own squadron.
+        // The player has chosen a target for each turret.
         case SCWN_TURRETS_INDEPENDENT:
             if (const HWSHT_ship* other = find_ship(assigned.ship);
                 assigned.kind == AIMS_AT_SHIP && other && !hwgn_player_turrets_spare(*other))
@@ -184,7 +183,7 @@ static void damage_any_component(HWSHT_ship& target, int32_t damage) {
 
 static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t hits) {
     hwshdm_drain_shield(target, hits * weapon.shield_damage);
-    if (target.shield && weapon.shield_damage) return;  // without shield damage it passes through
+    if (target.shield && weapon.shield_damage) return;  // a shield only stops weapons that damage it
     damage_any_component(target, weapon.hull_damage);
     hwshdm_process_damage(target, &shooter);
 }
