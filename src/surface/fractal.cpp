@@ -65,7 +65,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         face = {};
         face.group = FR_NO_GROUP;
         face.type = from.kind;
-        face.orientation = from.layout & 0x0f;
+        face.orientation = from.layout & 0x0f;  // layouts are 0 to 7, so the mask has no effect
         face.path = 1;
         for (int k = 0; k < 3; ++k) {
             face.tex[k][0] = from.texels[k].u;

@@ -9,7 +9,7 @@
 
 // ---- water
 
-// Shallow water is a little transparent (at least 0xc7 of 255 is opaque), deep water isn't.
+// Deep water is opaque (alpha 255). Shallow water is a little transparent, with an alpha of at least 0xc7.
 static uint32_t det_water_alpha(double shallowness) {
     const int depth = 255 - int(shallowness * 255);
     return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
@@ -25,14 +25,16 @@ static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;  // always the same for this vertex
     constexpr int BEACH = 1;                                         // index in level_start
-    // A height value just below the beach
+    // A height value just below the beach. It can be below 0, because a template may let the beach begin at
+    // 0.
     const float water_line = float(fr_planet->level_start[BEACH] - 0.03);
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallowness = floor >= water_line ? 1 : double(floor) / water_line;  // 1 at the shore
 
     const int height_row = std::max(int(floor * double(TX_PALETTE - 1)), 0);
     face.water_colour[corner] = det_water_alpha(shallowness) << 24 | fr_colour_table[shade][height_row];
-    if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
+    // Lava is opaque. The shader water_vs replaces this red by a colour of its own.
+    if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
     face.variation[corner] = det_water_variation(shade, shallowness);
 }
 

@@ -54,7 +54,7 @@ void frsd_send_texture(int slot);  // sends the finished texture to the graphics
 // The planet's model consists of coarse faces, the base faces. The ground begins as a copy of those within
 // the horizon.
 extern int fr_copied_face_count;      // number of base faces that have been copied
-extern MTT_vector fr_nearest_corner;  // of the base face nearest to the player: one of its corners
+extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player
 // Begins to build the ground around the viewer: copies the coarse faces within the horizon.
 void frsd_cull_base_faces(const MTT_vector& viewer);
 // Copies a vertex of the planet's or ring's model into the mesh that is being built, unless it is there

@@ -47,7 +47,9 @@ void fr_restart_builder() {
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
     close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
     painted_row = 0;
-    if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;  // the texture shows another planet
+    // The texture of the ground will be painted over. Until it is complete, it belongs to no planet (-1),
+    // unless it shows this planet already.
+    if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
     frli_clear();
     frve_clear_vegetation();
@@ -325,6 +327,7 @@ static void prepare_planet(FRT_phase start) {
     if (fr_planet->ring) return build_until(FR_PHASE_CYCLE_START);
     if (start == FR_PHASE_DESIGNS) fr_restart_builder();
     build_until(FR_PHASE_PAINT_PLANET);
+    // The caller goes on with FR_PHASE_CYCLE_START, so it skips the phases that paint the planet's texture.
     paint_whole_planet();
 }
 

@@ -83,6 +83,7 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
 
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     // The new face in the middle keeps the history and path of its parent. So without the bit for the level
-    // in `history`, two faces could get the same numbers.
+    // in `history`, two faces could get the same numbers. Each later split can move this bit up by one place,
+    // so the bits of neighbouring levels begin two places apart.
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -25,6 +25,6 @@ void frnr_reset();  // when a planet is loaded: empties the list of near faces, 
 // Does one frame's work for grass and small plants near the camera. Call it after each step of the surface
 // builder.
 void frnr_near_faces_sd(const MTT_vector& viewer);
-// Collects the faces near the camera on which plants can grow in frnr_near_faces, and returns 0. If the
-// ground's faces are just being split, does nothing and returns 1.
+// Collects the faces near the camera in frnr_near_faces, all but cliffs, and returns 0. If the ground's faces
+// are just being split, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer);

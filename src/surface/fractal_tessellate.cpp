@@ -35,8 +35,10 @@ static void set_height(const FRT_face& face, int vertex, float height) {
 }
 
 float frts_det_natural_height(const MTT_vector& up) {
+    constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
     // The noise needs coordinates of at least 0, so 1 is added.
-    return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table);
+    return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, ADDED_TO_NOISE, fr_surface_text_gen,
+                                  *fr_noise_table);
 }
 
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {

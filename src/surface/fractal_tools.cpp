@@ -30,7 +30,7 @@ static int marker_count;
 void frts_add_face_marker(const FRNRT_near_face& face) {
     constexpr double ABOVE = 10;  // height over the face
     constexpr double SIZE = 0.2;  // size of the marker / size of the face
-    // The three lowest bits of a shore's type say which of its corners are dry.
+    // The three lowest bits of a shore's type say which of its corners lie on a beach.
     if ((face.type != PL_SEA && (face.type & ~7) != PL_SHORE) || marker_count == FRNR_MAX_FACES) return;
     MTT_vector middle = {};
     for (const MTT_vector& corner : face.corners) middle = mt_add_vector(middle, corner, 1 / 3.0);

@@ -49,6 +49,8 @@ static bool has_waves() {
 
 // Creates a flat strip of water out at sea, which will become a breaking wave.
 static void frwv_create_wave_strip(int strip) {
+    // Distance from row to row, and from the model's origin out to row 0, in the model's own units
+    constexpr double ROW_GAP = 0.87, FARTHEST_OUT = 36 * ROW_GAP;
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {
@@ -57,7 +59,7 @@ static void frwv_create_wave_strip(int strip) {
             D3DT_vertex& v = frwv_model.vertices[here] = {};
             v.x = float(2 * column + staggered - 19) * model_unit;  // -19 to 19: the strip's middle is at 0
             v.y = 0.2f * model_unit;                                // a little under the water
-            v.z = float((0.87 * row - 31.32) * model_unit);         // row 0 is farthest out at sea
+            v.z = float((ROW_GAP * row - FARTHEST_OUT) * model_unit);
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
@@ -225,6 +227,7 @@ void frwv_create_waves(float sunk) {
     frwv_wave_count = 0;
     if (!has_waves()) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    // Only the types of shores, PL_SHORE to PL_SHORE + 7, have the bit PL_SHORE.
     for (int i = 0; i < mesh.face_count && frwv_wave_count < FRWV_MAX_WAVES; ++i)
         if (mesh.faces[i].type & PL_SHORE) frwv_create_wave(mesh.faces[i], sunk);
 }

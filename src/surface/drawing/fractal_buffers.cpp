@@ -210,8 +210,8 @@ struct Coarse_vertex {
     // Multiplied by this factor, the vertex's position lies on the coarser ground. 0: not computed yet.
     float scale;
     uint32_t normal, water_colour;
-    float water_depth;  // below 0 where the ground is higher than the water
-    float wetness;      // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
+    float water_depth;
+    float wetness;  // shore.h
 };
 }  // namespace
 static Coarse_vertex coarse_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
@@ -330,7 +330,7 @@ static void add_land(const FRT_face& face) {
 // Returns whether the water over a face may end there or have foam. Such faces are drawn with the shader
 // shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    constexpr float DEEP = 0.7f;  // wetness of water too deep for foam (0: dry land, nearly 1: deep water)
+    constexpr float DEEP = 0.7f;  // wetness of water too deep for foam
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_wetness(water_depths[v]) < DEEP || coarse_vertices[v].wetness < DEEP;
     });

@@ -47,7 +47,7 @@ static void cull_groups() {
     });
 }
 
-// Each triangle has three `corners`. `first` is an index in the index buffer.
+// Draws triangles with this number of `corners`, beginning at the place `first` of the index buffer.
 static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     if (corners > 0)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);

@@ -171,7 +171,7 @@ static Colour det_glow(double sun_height, double dusk) {
 static void set_land_light(double sun_height, double growth) {
     const bool has_air = fr_planet->atmos_object != nullptr;
     const double nearness = fr_viewer.descent * growth;
-    const double dusk = has_air ? mt_smooth_step(0.4, 0, sun_height) : 0;  // 0 by day, 1 when the sun sets
+    const double dusk = has_air ? mt_smooth_step(0.4, 0, sun_height) : 0;
     const Colour from_sky = det_light_from_sky(dusk, nearness);
     store(from_sky, rn_ambient_from_sky);
     air.skylight = det_ambient_light(nearness) + from_sky;
@@ -206,7 +206,6 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     const double thickness = fr_viewer.air_thickness;
     const double above_air = fr_viewer.altitude - thickness;
     const double daylight = fr_det_night_factor(viewer);
-    // While the camera approaches, mountains grow and the air fades in, both from 0 to 1.
     const double growth = fr_viewer.relief_growth, air_growth = thickness > 0 ? growth : 0;
     store(det_sky_light(daylight), rn_sky_light_colour);
     set_air_factors(above_air, daylight);

@@ -118,8 +118,6 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
 // rock begins behind `point`. Returns INFINITY if the line misses the rock.
 static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
     double entry = INFINITY;
-    // All rocks have the same faces as the sphere pl_small_planet_mesh. Only the distances of their corners
-    // from the middle are different.
     for (const SDT_face& face :
          std::span(pl_small_planet_mesh->faces, size_t(pl_small_planet_mesh->face_count))) {
         const MTT_vector a = det_corner(variant, face.corners[0]);

@@ -41,6 +41,7 @@ void frrg_init() {
 // ---- the ring
 
 bool frrg_has_ring(const PLT_planet& body) {
+    // INT_NO_MODEL: there was no room for the model of the ring or of its planet.
     return body.ring && body.object && body.model_slot != INT_NO_MODEL && body.object->model != INT_NO_MODEL;
 }
 

@@ -15,6 +15,7 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 constexpr uint16_t NO_TEXTURE = 0;                  // the explosion flings out no pieces
 constexpr const MTT_vector* FROM_CENTRE = nullptr;  // where the debris starts
+constexpr const MTT_vector* NO_DRIFT = nullptr;     // what bursts stands still
 
 // Returns null if the pool is full.
 static RNT_poly_object* create_drawable(const MTT_vector& position) {
@@ -59,7 +60,7 @@ void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     constexpr float AT_REST = 0;  // asteroids don't move
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, AT_REST, NO_TEXTURE,
                           HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
-    hwex_create_hit_debris(asteroid.position, asteroid.composition, FROM_CENTRE, nullptr, AT_REST,
+    hwex_create_hit_debris(asteroid.position, asteroid.composition, FROM_CENTRE, NO_DRIFT, AT_REST,
                            HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {

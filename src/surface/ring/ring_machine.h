@@ -12,7 +12,8 @@ constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the
 constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // replaces the old asteroids by the new
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
-extern int frrg_near_face_count;                  // how many faces of the ring's model are near the player
+// How many faces of the ring's model are near the player. Only tests and tools read this.
+extern int frrg_near_face_count;
 
 void frrg_load_fractal(PLT_planet& body);
 void frrg_cull_sd_fractal_poly_faces();  // does one frame's share of creating the asteroids

@@ -232,6 +232,7 @@ static void frcl_build_far_cloud_poly(double limit) {
     for (int i = 0; i < frcl_visible_cloud_count && frcl_visible_clouds[i].screen_radius < limit; ++i) {
         const FRCLT_visible_cloud& cloud = frcl_visible_clouds[i];
         const FRCLT_cloud_def& def = det_def(cloud);
+        // The whole cloud is drawn like a single puff in its middle.
         add_square(cloud, def.radius, {{}, 0.8f * def.radius, def.u, def.v},
                    1 - det_puff_share(cloud, limit));
     }
