@@ -40,29 +40,25 @@ void write_file(const std::string& path, const std::string& text) {
     write_file(path, text.data(), text.size());
 }
 
-// Unpacks the gzip file `from` into the file `to`. On failure, ends the program with a message.
 static void unpack_file(const std::string& from, const std::string& to) {
     gzFile file = gzopen(from.c_str(), "rb");
     if (!file) fail_on_file("read", from);
     std::string text;
-    std::vector<char> part(1 << 20);  // the file is read in parts of a megabyte
+    std::vector<char> part(1 << 20);
     int read;
     while ((read = gzread(file, part.data(), unsigned(part.size()))) > 0)
         text.append(part.data(), size_t(read));
-    // A negative number means a damaged file.
+    // gzread finds damage (-1), and gzclose a file that ends too early.
     if (read < 0 || gzclose(file) != Z_OK) fail("can't unpack " + from);
     write_file(to, text);
 }
 
-// Copies a file. On failure, ends the program with a message.
 static void copy_file(const std::string& from, const std::string& to) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(from.c_str(), bytes)) fail_on_file("read", from);
     write_file(to, bytes.data(), bytes.size());
 }
 
-// Adds a job for each file below the folder `data`: it copies the file to the same place in the game folder,
-// or unpacks it if its name ends in ".gz". Ends the program if the folder can't be read.
 void add_data_files(std::vector<Job>& jobs, const std::string& data) {
     std::error_code error;
     const fs::recursive_directory_iterator entries(data, error);
@@ -71,7 +67,7 @@ void add_data_files(std::vector<Job>& jobs, const std::string& data) {
         if (!entry.is_regular_file()) continue;
         const std::string from = entry.path();
         const std::string path = fs::relative(entry.path(), data);
-        if (entry.path().extension() == ".gz")  // the unpacked file gets the same name without ".gz"
+        if (entry.path().extension() == ".gz")
             jobs.push_back(
                 {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack_file(from, to); }});
         else
@@ -85,10 +81,9 @@ static void make_folder(const fs::path& folder) {
     if (error) fail("can't make the folder " + folder.string() + ": " + error.message());
 }
 
-// Makes all data files of the game in the folder FOLDER. Files that players have edited stay as they are.
 int main(int argc, char** argv) {
     if (argc != 3) fail("usage: corvane_content DATA FOLDER");
-    const fs::path data = fs::absolute(argv[1]);
+    const fs::path data = fs::absolute(argv[1]);  // absolute, because the program now enters the game folder
     make_folder(argv[2]);
     if (!sy_enter_folder(argv[2])) fail_on_file("enter", argv[2]);
     read_made_files();
@@ -120,15 +115,13 @@ int main(int argc, char** argv) {
     for (const Job& job : jobs)
         if (fs::path(job.path).has_parent_path()) make_folder(fs::path(job.path).parent_path());
 
-    // One thread for each core takes the next job from the list until none is left. Some files are made by
-    // the game's own code (by_game). This code reads the other files and uses global state, so these jobs
-    // come last, one at a time.
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();)
             if (!jobs[i].by_game) make_file(jobs[i]);
     };
     std::vector<std::thread> threads;
+    // This thread works, too, so there is one thread less to start than there are cores.
     for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
         threads.emplace_back(work);
     work();

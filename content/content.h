@@ -46,6 +46,6 @@ void add_music(std::vector<Job>& jobs);
 void write_file(const std::string& path, const void* bytes, size_t size);
 void write_file(const std::string& path, const std::string& text);
 
-[[noreturn]] void fail(const std::string& message);  // prints the message and ends the program
+[[noreturn]] void fail(const std::string& message);
 // Ends the program with "can't VERB PATH" and the system's reason from errno.
 [[noreturn]] void fail_on_file(const char* verb, const std::string& path);

@@ -12,7 +12,7 @@
 
 namespace fs = std::filesystem;
 
-static const std::string LIST_FILE = SY_MADE_FILES;  // the list of all files that this program made
+static const std::string LIST_FILE = SY_MADE_FILES;
 // The journal: the list of files that the current run has made so far. If the run is interrupted before it
 // writes the complete list, the next run reads the journal.
 static const std::string JOURNAL_FILE = ".made_files.part";
@@ -23,14 +23,12 @@ static std::map<std::string, std::set<std::string>> made_earlier;  // file name 
 static std::map<std::string, std::string> made_now;  // file name to the checksum of the new contents
 static std::mutex mutex;                             // protects made_now and JOURNAL_FILE
 
-// Returns the checksum of a file's contents as text.
 static std::string det_file_checksum(const std::string& path) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(path.c_str(), bytes)) fail_on_file("read", path);
     return std::to_string(ut_add_to_checksum(UT_EMPTY_CHECKSUM, bytes.data(), bytes.size()));
 }
 
-// Returns whether this program made the file with these contents in an earlier run.
 static bool was_made(const std::string& path, const std::string& checksum) {
     const auto found = made_earlier.find(path);
     return found != made_earlier.end() &&
@@ -45,9 +43,8 @@ static void rename_file(const std::string& new_path, const std::string& path) {
     if (rename(new_path.c_str(), path.c_str()) != 0) fail_on_file("write", path);
 }
 
-// Adds a file to the journal, the list of files that this run has made. Called just before the new file
-// replaces the old one. Each entry begins with a line break, so that it stays separate from an entry that an
-// interrupted run left unfinished.
+// Each entry begins with a line break, so that it stays separate from an entry that an interrupted run left
+// unfinished.
 static void add_to_journal(const std::string& path, const std::string& checksum) {
     const std::lock_guard lock(mutex);
     FILE* file = fopen(JOURNAL_FILE.c_str(), "a");
@@ -55,23 +52,20 @@ static void add_to_journal(const std::string& path, const std::string& checksum)
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Returns whether the path names an existing file inside the game folder. No other file may be removed, even
-// if LIST_FILE names it, as "../file" or through a linked folder.
+// The list of made files may name a file outside the folder, as "../file" or through a linked folder. Such a
+// file must not be removed.
 static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
            fs::is_regular_file(path);
 }
 
-// Fills made_earlier: reads which files this program has made before, and their checksums, from its list of
-// files and from the journal that an interrupted run may have left. Each line of these two files has a file
-// name, a tab and a checksum.
 void read_made_files() {
     sy_remove_link(JOURNAL_FILE.c_str());  // a link could lead to a file outside the folder
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
-            const size_t tab = line.find('\t');  // between name and checksum
+            const size_t tab = line.find('\t');
             // An interrupted run may have left a line that ends before its checksum.
             const bool has_checksum = tab != std::string::npos && tab + 1 < line.size();
             if (has_checksum)
@@ -82,16 +76,12 @@ void read_made_files() {
     }
 }
 
-// Returns whether the file exists and the player has edited it. An edited file has contents that this program
-// has never made, neither in an earlier run nor now (`new_checksum`).
 static bool is_edited(const std::string& path, const std::string& new_checksum) {
     if (!sy_file_exists(path.c_str())) return false;
     const std::string checksum = det_file_checksum(path);
     return checksum != new_checksum && !was_made(path, checksum);
 }
 
-// Lets the job make its file. If the player has edited the old file, the old file stays; otherwise the new
-// one replaces it. Threads may call this function at the same time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
     sy_remove_link(new_path.c_str());  // a link could lead to a file outside the folder
@@ -107,11 +97,9 @@ void make_file(const Job& job) {
         rename_file(new_path, job.path);
     }
     const std::lock_guard lock(mutex);
-    made_now[job.path] = checksum;  // for the list that finish_made_files writes
+    made_now[job.path] = checksum;
 }
 
-// Removes the files that earlier runs of this program made and this run didn't, unless the player has edited
-// them. Then saves the new list of made files.
 void finish_made_files() {
     for (const auto& [path, checksums] : made_earlier) {
         if (made_now.contains(path) || !is_in_game_folder(path)) continue;
@@ -120,12 +108,12 @@ void finish_made_files() {
         else if (remove(path.c_str()) != 0)
             fail_on_file("remove", path);
     }
-    // Replaces LIST_FILE in a single step, so that there is always a complete list.
+    // The new list replaces the old one in a single step, so that there is always a complete list.
     std::string text;
     for (const auto& [path, checksum] : made_now) text += path + "\t" + checksum + "\n";
     const std::string new_path = LIST_FILE + ".new";
     sy_remove_link(new_path.c_str());
     write_file(new_path, text);
     rename_file(new_path, LIST_FILE);
-    remove(JOURNAL_FILE.c_str());  // it was only needed in case the program was interrupted
+    remove(JOURNAL_FILE.c_str());
 }

@@ -9,8 +9,8 @@
 // Reads the list of the files that this program made in earlier runs. Call this function before make_file.
 void read_made_files();
 
-// Lets a job write its file under a temporary name, then replaces the old file with the new one, unless the
-// player has edited the old file. Threads may call this at the same time.
+// Lets the job write its file under a temporary name. The new file then replaces the old one, unless the
+// player has edited the old one. Threads may call this at the same time.
 void make_file(const Job& job);
 
 // Removes files that earlier versions of this program made and this version doesn't, then writes the new

@@ -1,7 +1,4 @@
 // music.cpp: the music of the title, of open space and of the dock, and the theme of the game.
-//
-// A piece of music is written as a list of calls such as s.melody(horn, 8, notes): which instrument plays,
-// from which bar on, and what it plays. score.h explains these calls and how notes are written down.
 #include "music.h"
 
 #include <algorithm>
@@ -17,12 +14,8 @@ const char* const ANSWER = R"(
 const char* const THEME_CHORDS = "Dm Bb F C Dm Bb Gm A";
 const char* const ANSWER_CHORDS = "F C Dm Bb F/A Gm A Dm";
 
-// Writes the title music: the theme on a horn over strings, a quiet middle part, then the theme again with
-// all instruments.
 static void write_intro(const std::string& path) {
-    Score s(84, 4);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(84, 4);
     const Voice strings = s.voice(0, SLOW_STRINGS, 112, 64, 70, 66, 1);
     const Voice horn = s.voice(1, HORNS, 99, 52, 70, 88);
     const Voice harp = s.voice(2, HARP, 101, 88, 60, 62);
@@ -109,11 +102,8 @@ static void write_intro(const std::string& path) {
     s.write(path);
 }
 
-// Writes the music of open space: slow, with long chords and few notes.
 static void write_space(const std::string& path) {
-    Score s(64, 4);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(64, 4);
     const Voice pad = s.voice(0, WARM_PAD, 93, 64, 90, 66, 1);
     const Voice sweep = s.voice(1, SWEEP_PAD, 93, 44, 90, 56, 1);
     const Voice keys = s.voice(2, ELECTRIC_PIANO, 108, 84, 70, 58, 1);
@@ -166,11 +156,9 @@ static void write_space(const std::string& path) {
     s.write(path);
 }
 
-// Writes the music of the dock: an easy bossa nova with a muted trumpet.
+// This is an easy bossa nova.
 static void write_dock(const std::string& path) {
-    Score s(102, 4);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(102, 4);
     const Voice keys = s.voice(0, ELECTRIC_PIANO, 95, 44, 50, 60, 0.9);
     const Voice bass = s.voice(1, ACOUSTIC_BASS, 118, 64, 25, 80, 0.9);
     const Voice vibes = s.voice(2, VIBRAPHONE, 110, 84, 60, 74, 1);
@@ -191,7 +179,6 @@ static void write_dock(const std::string& path) {
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:3 -:1)";
 
     constexpr bool WITHOUT_GUITAR = false, WITH_GUITAR = true;
-    // Adds the accompaniment for the chords `h`: bass, piano and drums, and with `guitar_too` also a guitar.
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
@@ -243,7 +230,6 @@ static void write_dock(const std::string& path) {
     s.write(path);
 }
 
-// Adds a job for each piece of music.
 void add_music(std::vector<Job>& jobs) {
     jobs.push_back({"midi/intro.mid", write_intro});
     jobs.push_back({"midi/space.mid", write_space});

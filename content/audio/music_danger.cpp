@@ -1,17 +1,10 @@
 // music_danger.cpp: the music of fights and of asteroid fields.
-//
-// A piece of music is written as a list of calls such as s.melody(horn, 8, notes): which instrument plays,
-// from which bar on, and what it plays. score.h explains these calls and how notes are written down.
 #include "music.h"
 
 constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
 
-// Writes the music of fights: a fast rhythm of drums and strings, over which the brass plays calls and, near
-// the end, the theme.
 void write_battle(const std::string& path) {
-    Score s(150, 4);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(150, 4);
     const Voice low = s.voice(0, CELLO, 108, 70, 40, 84, 0.45);
     const Voice bass = s.voice(1, CONTRABASS, 119, 76, 30, 84, 0.5);
     const Voice violins = s.voice(2, VIOLIN, 104, 40, 50, 78, 0.5);
@@ -25,7 +18,6 @@ void write_battle(const std::string& path) {
     const Voice shiver = s.voice(11, TREMOLO_STRINGS, 93, 64, 60, 74, 1);
     s.voice(DRUMS, ORCHESTRA_KIT, 124, 64, 40);
 
-    // Plays a fast rhythm over the chords `h`. Without `full`, violins, snare drum and cymbals are silent.
     const auto run = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 4;
         s.bass(low, bar, h, "0 0 8 0 0 8 0 5", 0.5, 38);
@@ -38,7 +30,6 @@ void write_battle(const std::string& path) {
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
-    // Plays short chords of the brass on three beats of each bar.
     const auto hits = [&](double bar, const Harmony& h) {
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.5, 3.0}) {
@@ -125,12 +116,9 @@ void write_battle(const std::string& path) {
     s.write(path);
 }
 
-// Writes the music of asteroid fields: five beats a bar, which sounds restless, on wooden instruments and
-// plucked strings.
+// Five beats a bar sound restless.
 void write_asteroid(const std::string& path) {
-    Score s(126, 5);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(126, 5);
     const Voice marimba = s.voice(0, MARIMBA, 127, 40, 50, 74);
     const Voice plucked = s.voice(1, PIZZICATO, 127, 84, 50, 86);
     const Voice bass = s.voice(2, CONTRABASS, 115, 70, 30, 78, 0.6);
@@ -142,7 +130,6 @@ void write_asteroid(const std::string& path) {
     const Voice timpani = s.voice(8, TIMPANI, 91, 64, 60, 70);
     s.voice(DRUMS, ORCHESTRA_KIT, 108, 64, 40);
 
-    // Plays a restless rhythm over the chords `h`. Without `full`, wood blocks and tambourine are silent.
     const auto rocks = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 5;
         s.arpeggio(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);

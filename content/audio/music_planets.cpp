@@ -1,15 +1,8 @@
 // music_planets.cpp: the music of planets with life and of planets without it.
-//
-// A piece of music is written as a list of calls such as s.melody(horn, 8, notes): which instrument plays,
-// from which bar on, and what it plays. score.h explains these calls and how notes are written down.
 #include "music.h"
 
-// Writes the music of planets with life: a friendly tune with three beats a bar.
 void write_life(const std::string& path) {
-    Score s(106, 3);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds (above 1: until
-    // the next note).
+    Score s(106, 3);
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
@@ -38,7 +31,6 @@ void write_life(const std::string& path) {
     s.swell(strings, 2, 6, 34, 121);
     s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birdsong
 
-    // Adds the guitar and the bass that accompany a melody. They play the chords `h`.
     const auto walk = [&](double bar, const Harmony& h) {
         s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
         s.bass(bass, bar, h, "0 = -", 1, 31);
@@ -80,11 +72,9 @@ void write_life(const std::string& path) {
     s.write(path);
 }
 
-// Writes the music of planets without life: long, hollow chords like wind, and a single English horn.
+// The long, hollow chords sound like wind.
 void write_barren(const std::string& path) {
-    Score s(60, 4);  // beats a minute and beats a bar
-    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    Score s(60, 4);
     const Voice wind = s.voice(0, BOWED_PAD, 112, 64, 90, 60, 1);
     const Voice dark = s.voice(1, SWEEP_PAD, 82, 40, 90, 56, 1);
     const Voice horn = s.voice(2, ENGLISH_HORN, 118, 56, 90, 78);
@@ -101,7 +91,7 @@ void write_barren(const std::string& path) {
         B4:3 A:.5 G | E:4 | A:2 C5:1 B4 | B:4 | C5:2 E:2 | D:1.5 C:.5 G4:2 | F#:2 B:1 A | G:1.5 F#:.5 E:2)";
     const char* const CRY = R"(
         E5:3 D:1 | B4:3 D5:1 | C:2 A4:2 | B:4 | A:1 C5 E:2 | G:3 E:1 | F#:2 D:1 B4 | E5:4)";
-    // Plays the long chords that lie under all melodies.
+    // These long chords lie under all melodies.
     const auto land = [&](double bar, const Harmony& h) {
         s.chords(wind, bar, h, 3, 52, 69);
         s.bass(ground, bar, h, "0", 4, 28);

@@ -10,7 +10,6 @@
 
 static constexpr int TICKS_A_BEAT = 480;  // how finely the MIDI file counts time
 
-// Returns the time of a beat in ticks of the MIDI file.
 static int32_t tick_of(double beat) {
     return int32_t(std::lround(beat * TICKS_A_BEAT));
 }
@@ -18,7 +17,7 @@ static int32_t tick_of(double beat) {
 // ---- reading
 
 // Reads the name of a tone like "Bb" or "F#" at text[at] and moves `at` behind it. Returns semitones above C,
-// which can be -1 (Cb) or 12 (B#). Ends the program if there is no such tone.
+// which can be -1 (Cb) or 12 (B#).
 static int read_tone(const std::string& text, size_t& at) {
     static constexpr int tones[7] = {9, 11, 0, 2, 4, 5, 7};  // semitones above C of the notes A to G
     if (at >= text.size() || text[at] < 'A' || text[at] > 'G') fail("no such note: " + text);
@@ -28,7 +27,7 @@ static int read_tone(const std::string& text, size_t& at) {
 }
 
 // Reads the length of a note or chord, as in "A4:1.5", into `beats` and cuts it off the word. Without a
-// colon, `beats` keeps the length of the note before.
+// colon, `beats` stays the same.
 static void read_length(std::string& word, double& beats) {
     const size_t colon = word.find(':');
     if (colon == std::string::npos) return;
@@ -36,8 +35,7 @@ static void read_length(std::string& word, double& beats) {
     word.resize(colon);
 }
 
-// Returns the tones of a kind of chord, such as "m7" in "Dm7", in semitones above its root. Ends the program
-// if the kind is unknown.
+// `kind` is what follows the root in a chord's symbol, such as "m7" in "Dm7".
 static std::vector<int> read_chord_kind(const std::string& kind) {
     static const struct {
         const char* name;
@@ -56,20 +54,17 @@ static std::vector<int> read_chord_kind(const std::string& kind) {
     fail("no such chord: " + kind);
 }
 
-// Reads chord symbols like "Dm Bb:2 C F/A:4", as score.h describes them, and returns them `times` times in a
-// row. A chord without a length is as long as the chord before it. The letter behind a slash is the bass
-// note.
 Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
     Harmony h;
     for (int i = 0; i < times; ++i) {
         std::istringstream words(chords);
         double beats = beats_a_bar;
         for (std::string word; words >> word;) {
-            if (word == "|") continue;  // a bar line, only for the reader
-            read_length(word, beats);   // of "Bb:2", leaves "Bb" in `word` and puts 2 into `beats`
+            if (word == "|") continue;  // a bar line has no effect here
+            read_length(word, beats);
             Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
-            // Notes have the numbers 0 (C) to 11 (B). read_tone can also return -1 (Cb) or 12 (B#).
+            // The remainder takes 12 for -1 (Cb) to 11 and for 12 (B#) to 0.
             c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));
@@ -91,7 +86,7 @@ Harmony raise(Harmony h, int semitones) {
 
 // ---- writing events
 
-// Returns a MIDI message: its kind with the channel in the lowest four bits, then two numbers.
+// `kind` has the channel in its lowest four bits.
 static std::string midi_message(int kind, int a, int b) {
     return {char(kind), char(a), char(b)};
 }
@@ -107,9 +102,6 @@ void Score::tempo(double bar, double beats_a_minute) {
          std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
 }
 
-// Sets up an instrument on a MIDI channel and returns the voice for its notes. `volume` is the volume of the
-// whole channel, `force` is how hard notes are struck, and `hold` is the share of a note's length for which
-// it sounds. `place` is the position from 0 (left) to 127 (right), and `room` the strength of the echo.
 Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int force,
                    double hold) {
     events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});  // 0xc0: choose the instrument
@@ -120,34 +112,28 @@ Voice Score::voice(int channel, Instrument instrument, int volume, int place, in
     return {channel, force, hold};
 }
 
-// Returns a random number from -most to most. It shifts notes a little in time and loudness, as people play
-// neither quite in time nor quite evenly.
+// Returns a random number from -most to most, by which notes are shifted a little in time and loudness:
+// people play neither quite in time nor quite evenly.
 int Score::vary(int most) {
     random_state = random_state * 1'664'525 + 1'013'904'223;
     return int(random_state >> 16) % (2 * most + 1) - most;
 }
 
-// Adds one note to the score: `beat` is its beginning, `beats` its length, `key` its MIDI key, and `accent` a
-// factor for how hard it is struck. Ends the program if the key is out of range.
+// `beat` is the beginning of the note and `accent` a factor for how hard it is struck.
 void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
     if (key < 0 || key > 127) fail("a note out of range");
     const int force = std::clamp(int(v.force * accent) + vary(4), 1, 127);
-    // Shifts the note by a few ticks, of which a beat has 480. Drums keep time more exactly than other
-    // instruments.
+    // Drums keep time more exactly than other instruments.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
-    // The note sounds for the share `hold` of its length, but for at least 20 ticks. It must end before the
-    // next note, which may begin a few ticks early: if both notes have the same key, the end of the earlier
-    // note would silence the later note.
+    // The note must end before the next one, which may begin a few ticks early: if both have the same key,
+    // the end of the earlier note would silence the later one.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
-    // 0x90 begins a note, 0x80 ends it. Within a tick, events of order 2 come before those of order 3.
+    // 0x90 begins a note, 0x80 ends it.
     events.push_back({start, 3, midi_message(0x90 | v.channel, key, force)});
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that begins at this bar, `semitones_up` higher and `stretch` times as slow as written. In
-// "D4:2 A | F:4", "D4:2" is the note D in octave 4, two beats long; notes without an octave or a length keep
-// those of the note before. "-" is a rest and "|" ends a bar. Ends the program if a bar has the wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int semitones_up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -161,10 +147,9 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int sem
         }
         read_length(word, beats);
         if (word != "-") {
-            size_t at = 0;  // read_tone moves it behind the tone's name
+            size_t at = 0;
             const int tone = read_tone(word, at);
             if (at < word.size()) octave = atoi(word.c_str() + at);
-            // The first beat of a bar is played a little louder, notes between two beats a little softer.
             const double accent = beat == bar_start ? 1.06 : beat == std::floor(beat) ? 1 : 0.93;
             const int key = 12 * (octave + 1) + tone + semitones_up;  // C4 is MIDI key 60
             note(v, beat, beats * stretch, key, accent);
@@ -173,18 +158,15 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int sem
     }
 }
 
-// Returns how many semitones a MIDI key lies above the chord's root, without whole octaves: 0 to 11.
 static int det_semitones_above_root(int key, const Chord& c) {
     constexpr int TEN_OCTAVES = 120;  // so that the remainder is never negative
     return (key - c.root + TEN_OCTAVES) % 12;
 }
 
 // Rates how well these keys, sorted from low to high, play the chord, and how little they move from the
-// `previous` keys (empty at the start). Returns penalty points: 0 would be perfect. The points were tuned by
-// ear.
+// `previous` keys (empty at the start). Returns penalty points, which were tuned by ear: 0 would be perfect.
 static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& previous,
                       int middle) {
-    // Returns 1 if the chord has this tone, in semitones above its root, and none of the keys plays it.
     const auto missing = [&](int tone) {
         if (!std::count(c.tones.begin(), c.tones.end(), tone)) return 0;
         return int(std::none_of(keys.begin(), keys.end(),
@@ -214,8 +196,7 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
 }
 
 // Tries all chords of `count` MIDI keys that begin with the keys in `chosen` and go on with some of `keys`,
-// from the index `from`. Puts the chord with the fewest penalty points from rate_chord into `best`, and its
-// points into `least`. Calls itself for each further key.
+// from the index `from`. `best` is the best chord so far, and `least` its penalty points.
 static void find_best_keys(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
                            const auto& rate_chord, std::vector<int>& best, int& least) {
     if (int(chosen.size()) == count) {
@@ -232,19 +213,16 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
     }
 }
 
-// Returns whether this MIDI key plays a tone of the chord, in any octave.
 static bool belongs_to_chord(int key, const Chord& c) {
     return std::count(c.tones.begin(), c.tones.end(), det_semitones_above_root(key, c));
 }
 
-// Returns the `count` keys between `lowest` and `highest` that play this chord best after the keys of the
-// previous chord. Ends the program if there are too few keys.
 static std::vector<int> choose_keys(const Chord& c, const std::vector<int>& previous, int count, int lowest,
                                     int highest) {
-    std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
+    std::vector<int> keys, chosen, best;
     for (int key = lowest; key <= highest; ++key)
         if (belongs_to_chord(key, c)) keys.push_back(key);
-    int least = 1'000'000;  // penalty points of the best choice
+    int least = 1'000'000;
     const int middle = (lowest + highest) / 2;
     const auto rate = [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); };
     find_best_keys(keys, 0, count, chosen, rate, best, least);
@@ -252,11 +230,8 @@ static std::vector<int> choose_keys(const Chord& c, const std::vector<int>& prev
     return best;
 }
 
-// Adds a held chord of `count` notes for each chord of the harmony. The harmony begins at this bar. The notes
-// lie between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous
-// chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
-    std::vector<int> keys;  // the keys of the present chord
+    std::vector<int> keys;
     struct Held {
         int key;
         double from, to;  // in beats
@@ -283,8 +258,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    // The number in the pattern, such as 2 in "0 2 4". arpeggio() and bass() find the pitch for it.
-    int number;
+    int number;        // such as 2 in "0 2 4"; arpeggio() and bass() find the pitch for it
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
     size_t step;       // how many numbers and signs of the pattern come before this note in its chord
 };
@@ -297,9 +271,7 @@ static std::vector<std::string> split_words(const std::string& text) {
     return words;
 }
 
-// Repeats a pattern, such as "0 2 = -", for as long as each chord lasts, and returns its notes. Each word of
-// the pattern is a step: a number is a note of the chord, "=" makes the note before it longer, and "-" is a
-// rest.
+// Repeats a pattern, such as "0 2 = -", for as long as each chord lasts.
 static std::vector<Pattern_note> find_pattern_notes(const Harmony& h, const std::string& pattern,
                                                     double beats_a_step) {
     const std::vector<std::string> words = split_words(pattern);
@@ -322,50 +294,40 @@ static std::vector<Pattern_note> find_pattern_notes(const Harmony& h, const std:
     return notes;
 }
 
-// Adds broken chords: the notes of a chord one after the other. In `steps`, such as "0 2 4", each number is a
-// tone of the chord and lasts `beats_a_step` beats. 0 is the lowest tone of the chord from the key `lowest`
-// upwards, 1 the next higher one.
 void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps,
                      double beats_a_step, int lowest) {
     for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {
         int key = lowest - 1;
-        // Goes up from key to key, and counts those that belong to the chord, until it has found the tone
-        // n.number of the chord.
         for (int tone = -1; tone < n.number;) {
             ++key;
             if (belongs_to_chord(key, n.chord)) ++tone;
         }
-        // The first note of a chord is the loudest, and every second note is softer.
         const double loudness = n.step == 0 ? 1.08 : n.step % 2 ? 0.88 : 0.96;
         note(v, bar * beats_a_bar + n.at, n.beats, key, loudness);
     }
 }
 
-// Returns how many semitones a note of a bass line lies above the chord's bass note. `number` is 0 for the
-// bass note itself, 5 for the fifth above it, and any other number for the octave.
+// Returns how many semitones a note lies above the chord's bass note. `number` is 0, 5 or 8 (the octave), as
+// in the steps of Score::bass.
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
     // The fifth above the bass note surely belongs to the chord only if the bass note is the chord's root.
+    // Otherwise the octave replaces it.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;
 }
 
-// Adds a bass line. In `steps`, 0 is the chord's bass note, 5 the fifth above it, and 8 the octave above it.
-// The bass note is played on the lowest key that fits, from `lowest` upwards.
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                  int lowest) {
     for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {
         const int bass_key = lowest + (n.chord.bass - lowest % 12 + 12) % 12;
-        const double loudness = n.step == 0 ? 1.06 : 0.95;  // the first note of a chord is a little louder
+        const double loudness = n.step == 0 ? 1.06 : 0.95;
         note(v, bar * beats_a_bar + n.at, n.beats, bass_key + det_bass_interval(n.chord, n.number), loudness);
     }
 }
 
-// Adds strokes of one drum. `steps` is a pattern with a letter for each stroke: X is loud, x medium, o soft,
-// and a dot is silence. The letters are `beats_a_step` beats apart, and the pattern is repeated for `bars`
-// bars.
 void Score::drum(int key, double bar, double bars, const std::string& steps, double beats_a_step, int force) {
     const Voice kit{.channel = DRUMS, .force = force, .hold = 0.5};
     const int count = int(std::lround(bars * beats_a_bar / beats_a_step));
@@ -379,7 +341,6 @@ void Score::drum(int key, double bar, double bars, const std::string& steps, dou
     }
 }
 
-// Changes an instrument's volume evenly between two levels, 0 to 127, in steps of about 2.
 void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
     constexpr int VOLUME = 11;  // the MIDI control for changes of volume within a piece
     const int steps = std::max(1, std::abs(to - from) / 2);
@@ -390,21 +351,18 @@ void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
 
 // ---- the file
 
-// Appends a number to the file's contents, the highest byte first as MIDI files have it.
+// MIDI files have the highest byte of a number first.
 static void put_number(std::string& text, uint32_t value, int bytes) {
     for (int i = bytes - 1; i >= 0; --i) text += char(value >> 8 * i);
 }
 
-// Writes the score as a MIDI file with one track. Ends the program if the file can't be written.
 void Score::write(const std::string& path) const {
-    // Sorts the messages by time. Of messages with the same time, the one with the lowest `order` comes
-    // first: notes end before others begin.
     std::vector<Event> sorted = events;
     std::stable_sort(sorted.begin(), sorted.end(), [](const Event& a, const Event& b) {
         return a.tick != b.tick ? a.tick < b.tick : a.order < b.order;
     });
     std::string track;
-    int32_t now = 0;  // tick of the last event
+    int32_t now = 0;
     // Adds the time until the next event: seven bits in each byte, the highest first. The top bit of a byte
     // says that another byte follows.
     const auto put_pause = [&](int32_t ticks) {
@@ -420,7 +378,6 @@ void Score::write(const std::string& path) const {
     put_pause(TICKS_A_BEAT);                  // the last notes may fade for a beat
     track += std::string("\xff\x2f\x00", 3);  // end of the track
 
-    // The file's header. put_number takes the number and its length in bytes.
     std::string file = "MThd";
     put_number(file, 6, 4);  // length of the header
     put_number(file, 0, 2);  // type 0: a file with one track

@@ -5,9 +5,9 @@
 //
 //     "D4:2 A | D5:1.5 C:.5 Bb4:1 A | F:4"
 //
-// Harmony is a row of chord symbols, some with a length in beats: "Dm Bb:2 C F/A:4". A chord without a
-// length is as long as the chord before it; at the beginning that is one bar. The functions of Score compute
-// accompaniments from the harmony.
+// Harmony is a row of chord symbols, some with a length in beats: "Dm Bb:2 C F/A:4". The letter behind a
+// slash is the bass note. A chord without a length is as long as the chord before it; at the beginning that
+// is one bar. The functions of Score compute accompaniments from the harmony.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -56,9 +56,8 @@ struct Score {
 
     Score(double beats_a_minute, int beats_a_bar);
     void tempo(double bar, double beats_a_minute);  // changes the speed from this bar on
-    // Sets up an instrument on a channel of its own and returns it. `volume` is the volume of the whole
-    // channel, `place` the position from 0 (left) to 127 (right), and `room` the strength of the echo, 0 to
-    // 127. See Voice for `force` and `hold`.
+    // Sets up an instrument on a channel of its own. `volume` is the volume of the whole channel, `place` the
+    // position from 0 (left) to 127 (right), and `room` the strength of the echo, 0 to 127.
     Voice voice(int channel, Instrument instrument, int volume, int place, int room, int force = 80,
                 double hold = 0.95);
 
@@ -70,11 +69,12 @@ struct Score {
     void chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);
     // Adds broken chords, one note every `beats_a_step` beats. In `steps`, 0 is the chord's lowest tone that
     // isn't below the MIDI key `lowest`, 1 the next tone above it, and so on; "-" is a rest, "=" holds the
-    // last note.
+    // last note. The steps begin anew with each chord.
     void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                   int lowest);
-    // Adds a bass line, one note every `beats_a_step` beats. In `steps`, "0" is the chord's bass note, "5"
-    // the fifth above it and "8" the octave above it; "-" is a rest, "=" holds the last note.
+    // Adds a bass line, one note every `beats_a_step` beats. In `steps`, "0" is the chord's bass note on the
+    // lowest MIDI key from `lowest` on, "5" the fifth above it and "8" the octave above it; "-" and "=" are
+    // as in arpeggio.
     void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
               int lowest);
     // Adds one drum for `bars` bars. The text has a letter for every `beats_a_step` beats and is repeated: X
@@ -84,7 +84,7 @@ struct Score {
     // Changes an instrument's volume evenly between two levels, 0 to 127.
     void swell(const Voice& v, double bar, double bars, int from, int to);
 
-    void write(const std::string& path) const;  // writes the MIDI file
+    void write(const std::string& path) const;
 
     // The following members are for score.cpp only.
     struct Event {  // one MIDI message
@@ -98,6 +98,6 @@ struct Score {
     int vary(int most);
 };
 
-// Reads chord symbols such as "Dm Bb:2 C" and returns these chords, repeated `times` times.
+// Repeats the chords `times` times.
 Harmony harmony(const std::string& chords, int beats_a_bar, int times = 1);
-Harmony raise(Harmony h, int semitones);  // returns the same chords, higher by this many semitones
+Harmony raise(Harmony h, int semitones);

@@ -1,8 +1,9 @@
 // sounds.cpp: the sound effects. Players hear them for hours, so frequent sounds are short, soft and dull,
 // and only rare events are loud.
 //
-// Each function builds one sound from tones (Oscillator) and filtered noise. In all of them, t is the time in
-// seconds, and decay(t, x) starts at 1 and halves every x seconds.
+// Each function builds one sound from tones and filtered noise; the numbers were tuned by ear. t is the time
+// in seconds, and `hiss` a sample of noise. A fifth has 1.5 times the pitch of its root. Here it is a little
+// out of tune, which sounds fuller.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -16,7 +17,6 @@ struct Crackle {
     Noise noise;
     Filter ring;
     double hertz = 2'000;
-    // Returns the next sample. The pitch of a click lies between `lowest` and `highest` hertz.
     double next(double clicks_a_second, double lowest, double highest, double sharpness) {
         const bool click = noise.next() * 0.5 + 0.5 < clicks_a_second / SYNTH_RATE;
         if (click) hertz = lowest + (highest - lowest) * (noise.next() * 0.5 + 0.5);
@@ -27,9 +27,6 @@ struct Crackle {
 
 // ---- weapons
 
-// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. Each line has a loudness, a
-// pitch in hertz and how fast the sound fades: decay(t, x) halves every x seconds. The numbers were tuned by
-// ear.
 static Samples rail_gun() {
     Noise noise{21};
     Oscillator falling, blow, ring1, ring2;
@@ -42,9 +39,6 @@ static Samples rail_gun() {
     });
 }
 
-// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out.
-// decay(t, x) halves every x seconds, and smoothstep(a, b, t) rises from 0 to 1 between the times a and b.
-// The numbers were tuned by ear.
 static Samples laser() {
     Noise noise{31};
     Oscillator root, fifth, throb, octave_below;
@@ -57,14 +51,12 @@ static Samples laser() {
         const double warm = dull.low_pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4);
         const double hiss = air.band_pass(noise.next(), 2'600, 1.5);
         const double throbbing = 0.85 + 0.15 * throb.sine_wave(47);
-        // The sound starts without a click, is loudest at first, and fades out at the end.
+        // The first smoothstep lets the sound begin without a click.
         return (warm * throbbing + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
                (1 - smoothstep(0.45, 0.9, t));
     });
 }
 
-// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. decay(t, x) halves
-// every x seconds. The numbers were tuned by ear.
 static Samples plasma() {
     Noise noise{41};
     Oscillator tone, wobble, octave_below;
@@ -75,27 +67,22 @@ static Samples plasma() {
         const double vibrato = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
         const double falling = tone.sine_wave(hertz * vibrato) + 0.7 * octave_below.sine_wave(hertz / 2);
         const double hiss = sizzle.band_pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2);
-        // The tone and the hiss fade, each at its own speed.
         const double fading_tone = soft_clip(1.6 * falling) * decay(t, 0.09),
                      fading_hiss = 0.8 * hiss * decay(t, 0.05);
-        // The filter takes away what is shrill, and smoothstep lets the sound begin without a click.
+        // The filter takes away what is shrill.
         return dull.low_pass(fading_tone + fading_hiss, 2'600) * smoothstep(0, 0.003, t);
     });
 }
 
-// Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
-// decay(t, x) halves every x seconds, and smoothstep(a, b, t) rises from 0 to 1 between the times a and b.
-// The numbers were tuned by ear.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
     Filter flame, roar, rough;
     return render(1.5, [&](double t) {
         const double hiss = noise.next();
-        const double engine =  // loudness of the engine
-            smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
+        const double engine = smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
         const double flicker = 1 + 1.5 * rough.low_pass(hiss, 28);
-        return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +  // the thud
+        return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +
                engine * flicker *
                    (1.1 * flame.band_pass(hiss, 420 + 2'300 * decay(t, 0.3), 0.9) +
                     1.6 * roar.low_pass(hiss, 170)) +
@@ -103,22 +90,20 @@ static Samples missile() {
     });
 }
 
-// Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
-// four tones and a soft hiss, which tremble, swell and fade. smoothstep(a, b, t) rises from 0 to 1 between
-// the times a and b. The numbers were tuned by ear.
+// A debris collector is a beam that pulls floating cargo into the ship. It sounds like a humming chord of
+// four tones with a soft hiss.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;
     Filter dull, shimmer;
     return render(1.8, [&](double t) {
         static constexpr double chord[4] = {146.8, 220, 293.7, 440};  // hertz
-        // The pitch wavers, and slides up to its place at the start.
+        // The pitch slides up to its place at the start, and always wavers.
         const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * decay(t, 0.15);
         double hum = 0;
-        // Higher tones are softer, and a little out of tune, which sounds fuller.
+        // Higher tones are softer, and a little out of tune.
         for (int i = 0; i < 4; ++i) hum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
-        const double brightness =  // the filter lets pass what lies below this pitch
-            350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
+        const double brightness = 350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
         const double air = shimmer.band_pass(noise.next(), 2'400 + 500 * smoothstep(0, 1.8, t), 4);
         return (dull.low_pass(hum, brightness, 1.2) + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
                smoothstep(0, 0.25, t) * (1 - smoothstep(1.1, 1.8, t));
@@ -132,8 +117,6 @@ namespace {
 struct Blast {
     Filter crack, fire;
     Oscillator blow;
-    // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make crack and
-    // fire.
     double next(double t, double hiss) {
         return 0.7 * crack.high_pass(hiss, 1'300) * decay(t, 0.01) +
                1.5 * fire.low_pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8) * decay(t, 0.16) +
@@ -144,7 +127,6 @@ struct Blast {
 // The rumble that follows an explosion. Its loudness changes slowly and at random.
 struct Rumble {
     Filter deep, slow;
-    // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make the rumble.
     double next(double t, double hiss) {
         const double rolling = 0.5 + 3 * std::abs(slow.low_pass(hiss, 9));
         return 4.5 * deep.low_pass(hiss, 130) * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
@@ -152,7 +134,7 @@ struct Rumble {
 };
 }  // namespace
 
-// Returns the sample at t seconds of the pieces that fall down after an explosion: clicks, fewer and fewer.
+// The clicks become fewer and fewer.
 static double next_falling_pieces(Crackle& pieces, double t) {
     constexpr double LOWEST = 500, HIGHEST = 2'600;  // hertz
     constexpr double SHARPNESS = 6;
@@ -161,13 +143,12 @@ static double next_falling_pieces(Crackle& pieces, double t) {
     return 0.12 * clicks * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
 }
 
-// Makes the sound of an explosion: first the blast, then a rolling rumble and falling pieces.
 static Samples explosion() {
     Noise noise{71};
-    Crackle pieces{.noise = {72}, .ring = {}};  // 72 is the seed of its random numbers
+    Crackle pieces{.noise = {72}, .ring = {}};
     Blast blast;
     Rumble rumble;
-    Echo echo(0.3, 1.4);  // half-life in seconds, and size of the room
+    Echo echo(0.3, 1.4);
     return render(2.8, [&](double t) {
         const double hiss = noise.next();
         const double without_echo =
@@ -182,7 +163,6 @@ namespace {
 struct Failing_power {
     Oscillator root, fifth, stutter;
     Filter dull;
-    // Returns the sample at t seconds.
     double next(double t) {
         const double power = decay(t, 0.3);  // 1 at the start, then less and less
         const double hertz = 42 + 330 * power;
@@ -196,17 +176,15 @@ struct Failing_power {
 };
 }  // namespace
 
-// Makes the sound of a ship that is disabled: the hum of its power fails, sparks fly, and then comes a heavy
-// thud.
+// A ship is disabled: the hum of its power fails, sparks fly, and then comes a heavy thud.
 static Samples disabled() {
-    constexpr double THUD_TIME = 0.85;          // seconds from the start
-    Crackle sparks{.noise = {82}, .ring = {}};  // 82 is the seed of its random numbers
+    constexpr double THUD_TIME = 0.85;  // seconds
+    Crackle sparks{.noise = {82}, .ring = {}};
     Failing_power power;
     Oscillator thud;
-    Echo echo(0.2, 0.7);  // half-life in seconds, and size of the room
+    Echo echo(0.2, 0.7);
     return render(1.5, [&](double t) {
         double without_echo = power.next(t);
-        // The sparks: 70 clicks a second, at 1,500 to 4,200 hertz.
         constexpr double SHARPNESS = 3;
         without_echo += 0.16 * sparks.next(70, 1'500, 4'200, SHARPNESS) * decay(t, 0.35);
         if (const double since_thud = t - THUD_TIME; since_thud >= 0)
@@ -216,7 +194,7 @@ static Samples disabled() {
     });
 }
 
-// Makes the sound of a ship that starts to move: hissing noise that swells and fades, and wavers a little.
+// A ship makes this sound when it starts to move or reverses.
 static Samples thrust() {
     Noise noise{91};
     Filter jet, low, rough;
@@ -228,11 +206,9 @@ static Samples thrust() {
     });
 }
 
-// Makes the hum of another ship's engine: three tones and the soft hiss of air. The numbers were tuned by
-// ear.
+// This is the hum of other ships.
 static Samples engine() {
-    // The game repeats the sound after this many seconds, without a gap. So each tone must have a whole
-    // number of waves in this time: 162 / LOOP hertz is 162 waves.
+    // Each tone must have a whole number of waves in this time: 162 / LOOP hertz is 162 waves.
     constexpr double LOOP = 3;
     const Looped_noise noise(LOOP, 101);
     Filter dull, air;
@@ -240,24 +216,20 @@ static Samples engine() {
     return render_loop(LOOP, [&](double t) {
         const double hum = root.saw(162 / LOOP) + 0.6 * fifth.saw(244 / LOOP) + 0.5 * octave.saw(325 / LOOP);
         const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
-        const double dull_hum = dull.low_pass(hum, 460 * sway, 0.9);      // softer above 460 hertz
-        const double hiss_of_air = air.band_pass(noise.at(t), 620, 0.8);  // noise around 620 hertz
+        const double dull_hum = dull.low_pass(hum, 460 * sway, 0.9);
+        const double hiss_of_air = air.band_pass(noise.at(t), 620, 0.8);
         return dull_hum + 0.9 * hiss_of_air * sway;
     });
 }
 
-// Makes the hum of the player's own engine, which is heard in the cockpit all the time: deep and calm, with a
-// faint turbine. The numbers were tuned by ear.
+// The hum of the player's own engine is heard in the cockpit all the time, so it is deep and calm.
 static Samples user_engine() {
-    // The game repeats the sound after this many seconds, without a gap. So each tone must have a whole
-    // number of waves in this time: 226 / LOOP hertz is 226 waves.
     constexpr double LOOP = 5;
     const Looped_noise noise(LOOP, 111);
     Filter rumble, air, dull;
     Oscillator root, fifth, octave, turbine;
     return render_loop(LOOP, [&](double t) {
-        const double sway =  // slow changes of loudness
-            1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
+        const double sway = 1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
         const double hum =
             0.5 * root.saw(226 / LOOP) + 0.35 * fifth.saw(340 / LOOP) + 0.3 * octave.saw(453 / LOOP);
         return 2.4 * rumble.low_pass(noise.at(t), 140) * sway + 0.9 * dull.low_pass(hum, 300) +
@@ -266,13 +238,11 @@ static Samples user_engine() {
     });
 }
 
-// Makes a siren of the police that rises and falls once in LOOP seconds. The game repeats the sound without a
-// gap. `sine` takes its angle in whole turns.
 static Samples siren() {
-    constexpr double LOOP = 2.4;
+    constexpr double LOOP = 2.4;  // 690 hertz are a whole number of waves in this time
     Oscillator horn_tone, octave_below;
     Filter dull, echo_dull;
-    Echo echo(0.12, 0.8);  // half-life in seconds, and size of the room
+    Echo echo(0.12, 0.8);
     return render_loop(LOOP, [&](double t) {
         const double hertz = 690 + 190 * sine(t / LOOP - 0.25);
         const double horn =
@@ -284,14 +254,12 @@ static Samples siren() {
 // ---- light speed
 
 namespace {
-// The three tones of a ship that prepares its jump. `rise` goes from 0 to 1, and the pitch rises with it.
+// The three tones of a ship that prepares its jump. The pitch rises with `rise`, from 0 to 1.
 struct Rising_tones {
     Oscillator root, fifth, detuned;
     Filter dull;
     double next(double rise) {
         const double hertz = 55 * power_of_2(3.6 * rise * rise);
-        // The fifth has 1.503 times the pitch of the root. The third tone is a root that is a little out of
-        // tune.
         const double tones =
             root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503) + 0.5 * detuned.saw(hertz * 0.998);
         return dull.low_pass(tones, 200 + 2'200 * rise * rise, 1.2);
@@ -302,7 +270,6 @@ struct Rising_tones {
 struct Jump_boom {
     Filter burst;
     Oscillator deep;
-    // Returns the sample at t seconds after the boom has begun. `hiss` is a sample of noise.
     double next(double t, double hiss) {
         return 1.3 * burst.low_pass(hiss, 150 + 4'000 * decay(t, 0.05), 0.8) * decay(t, 0.07) +
                1.1 * deep.sine_wave(38 + 140 * decay(t, 0.04)) * decay(t, 0.12);
@@ -310,15 +277,14 @@ struct Jump_boom {
 };
 }  // namespace
 
-// Makes the sound of a ship that jumps to light speed: tones and a rush of air that become louder, then a
-// boom. The game removes the ship after three seconds, when the sound ends. The numbers were tuned by ear.
+// The game removes the ship after three seconds, when the sound ends.
 static Samples jump_out() {
-    constexpr double BOOM_TIME = 2.3;  // seconds from the start
+    constexpr double BOOM_TIME = 2.3;  // seconds
     Noise noise{121};
     Rising_tones tones;
     Filter wind;
     Jump_boom boom;
-    Echo echo(0.25, 1.6);  // half-life in seconds, and size of the room
+    Echo echo(0.25, 1.6);
     return render(3, [&](double t) {
         const double hiss = noise.next();
         double without_echo;
@@ -334,19 +300,17 @@ static Samples jump_out() {
     });
 }
 
-// Makes the sound of a ship that arrives from light speed: a short rush of air, then a boom, and a hum that
-// sinks and fades. decay(since, x) halves every x seconds. The numbers were tuned by ear.
 static Samples jump_in() {
-    constexpr double BOOM_TIME = 0.28;  // seconds from the start
+    constexpr double BOOM_TIME = 0.28;  // seconds
     Noise noise{131};
     Oscillator root, fifth, boom;
     Filter dull, wind, burst;
-    Echo echo(0.4, 1.6);  // half-life in seconds, and size of the room
+    Echo echo(0.4, 1.6);
     return render(3, [&](double t) {
         const double hiss = noise.next(), since = t - BOOM_TIME;  // negative before the boom
         double without_echo = 0;
-        if (since < 0) {                            // the rush of air
-            const double progress = t / BOOM_TIME;  // 0 at the start, 1 at the boom
+        if (since < 0) {  // the rush of air
+            const double progress = t / BOOM_TIME;
             without_echo = 0.8 * progress * progress * progress *
                            wind.band_pass(hiss, 300 + 3'000 * progress * progress, 1.3);
         } else {
@@ -354,7 +318,7 @@ static Samples jump_in() {
             without_echo =
                 1.2 * burst.low_pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8) * decay(since, 0.11);
             without_echo += 1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2);
-            // The hum: two tones, a fifth apart (1.503 times the pitch), which sink and become duller.
+            // The hum: two tones, which sink and become duller.
             const double hertz = 52 + 420 * decay(since, 0.35);
             const double tones = root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503);
             const double hum = dull.low_pass(tones, 160 + 1'700 * decay(since, 0.35), 1.2);
@@ -368,12 +332,11 @@ static Samples jump_in() {
 
 namespace {
 struct Clap {
-    double time, loudness;  // seconds from the start; loudness about 0.1 to 1
+    double time, loudness;  // time in seconds, loudness about 0.1 to 1
 };
 }  // namespace
 
-// Returns nine claps of thunder at random times. They become rarer and softer, and leave the last two seconds
-// to the echo.
+// The claps become rarer and softer, and leave the last two seconds to the echo.
 static std::array<Clap, 9> choose_claps(uint32_t seed, double seconds) {
     Noise chance{seed};
     std::array<Clap, 9> claps;
@@ -386,12 +349,12 @@ static std::array<Clap, 9> choose_claps(uint32_t seed, double seconds) {
     return claps;
 }
 
-// Makes thunder: claps that grow weaker and roll away. `nearness` is 1 for lightning close by, which starts
-// with a sharp crack, and 0 for far away, which only rumbles. The numbers were tuned by ear.
+// `nearness` is 1 for lightning close by, which starts with a sharp crack, and 0 for far away, which only
+// rumbles.
 static Samples thunder(uint32_t seed, double seconds, double nearness) {
     Noise noise{seed};
     Filter tear, clap, roll, slow;
-    Echo echo(0.6, 2.6);  // half-life in seconds, and size of the room
+    Echo echo(0.6, 2.6);
     const std::array<Clap, 9> claps = choose_claps(seed + 1, seconds);
     return render(seconds, [&](double t) {
         const double hiss = noise.next();
@@ -400,10 +363,8 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
             if (t > c.time)
                 swell +=
                     c.loudness * smoothstep(0, 0.12 - 0.1 * nearness, t - c.time) * decay(t - c.time, 0.16);
-        const double rolling =  // quick random changes of loudness
-            0.4 + 4 * std::abs(slow.low_pass(hiss, 14));
-        const double crack =  // loudness of the sharp crack at the start
-            nearness * decay(t, 0.05);
+        const double rolling = 0.4 + 4 * std::abs(slow.low_pass(hiss, 14));
+        const double crack = nearness * decay(t, 0.05);
         const double without_echo =
             crack * rolling * tear.high_pass(hiss, 1'100, 0.7) +
             swell * (1.2 * clap.low_pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8) +
@@ -412,8 +373,6 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
     });
 }
 
-// Adds a job for each sound file. The numbers are loudnesses in decibels, where 0 is the loudest that a file
-// can hold. The game repeats sounds that loop.
 void add_sounds(std::vector<Job>& jobs) {
     const auto add = [&jobs](const char* name, double level, auto make, bool loops = false) {
         jobs.push_back({std::string("sounds/") + name + ".wav",
@@ -433,8 +392,6 @@ void add_sounds(std::vector<Job>& jobs) {
     add("siren0", -19, siren, LOOPS);
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
-    // thunder() takes a seed for the random claps, the length in seconds, and the nearness of the lightning,
-    // 0 to 1.
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
     add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
     add("thunder2", -14, [] { return thunder(161, 6, 0.15); });

@@ -5,8 +5,6 @@
 
 #include "content.h"
 
-// Returns the sine of an angle in whole turns. Computes it from a series, so that the result is the same on
-// all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
     // The series is exact near 0 only. So an angle beyond a quarter turn, in either direction, is replaced by
@@ -19,21 +17,19 @@ double sine(double turns) {
            (1 - s / 6 * (1 - s / 20 * (1 - s / 42 * (1 - s / 72 * (1 - s / 110 * (1 - s / 156))))));
 }
 
-// Returns 2 to the power of x. Computes it from a series, so that the result is the same on all processors.
 double power_of_2(double x) {
     if (x < -60) return 0;  // far too small to be heard
     const double whole = std::floor(x + 0.5);
-    // The series below computes e to the power of y. This equals 2 to the power of (x - whole).
     const double y = (x - whole) * 0.6931471805599453;  // the logarithm of 2
+    // The series computes e to the power of y, which is 2 to the power of (x - whole).
     const double fraction =
         1 +
         y * (1 + y / 2 * (1 + y / 3 * (1 + y / 4 * (1 + y / 5 * (1 + y / 6 * (1 + y / 7 * (1 + y / 8)))))));
     return std::ldexp(fraction, int(whole));
 }
 
-// Returns x, bent so that it stays between -1 and 1. From 3 on, the result is 1.
 double soft_clip(double x) {
-    x = std::clamp(x, -3.0, 3.0);
+    x = std::clamp(x, -3.0, 3.0);  // beyond 3 the formula exceeds 1
     return x * (27 + x * x) / (27 + 9 * x * x);
 }
 
@@ -42,7 +38,6 @@ double smoothstep(double from, double to, double x) {
     return share * share * (3 - 2 * share);
 }
 
-// Returns the value at time t on straight lines between the points.
 double line(std::initializer_list<Curve_point> points, double t) {
     const Curve_point* before = points.begin();
     if (t <= before->t) return before->value;
@@ -53,8 +48,8 @@ double line(std::initializer_list<Curve_point> points, double t) {
     return before->value;
 }
 
-// Returns a random sample from -1 to 1.
 double Noise::next() {
+    // A linear congruential generator, whose lowest bits are hardly random.
     state = state * 1'664'525 + 1'013'904'223;
     return double(state >> 8) / 8'388'608 - 1;
 }
@@ -66,7 +61,6 @@ Looped_noise::Looped_noise(double seconds, uint32_t seed) : samples(size_t(secon
 
 // ---- oscillators
 
-// Moves an oscillator on by one sample.
 static void advance(double& turns, double hertz) {
     turns += hertz / SYNTH_RATE;
     turns -= std::floor(turns);
@@ -92,27 +86,26 @@ static double smooth_jump(double turns, double step) {
     return 0;
 }
 
-// Returns the next sample of a wave that rises from -1 to 1 in each turn and then jumps back.
 double Oscillator::saw(double hertz) {
     advance(turns, hertz);
     return 2 * turns - 1 - smooth_jump(turns, hertz / SYNTH_RATE);
 }
 
-// Returns the next sample of a wave that is 1 in the first half of each turn and -1 in the second. It jumps
-// twice in a turn, so both jumps are smoothed.
 double Oscillator::square(double hertz) {
     advance(turns, hertz);
+    // The wave jumps up at the start of each turn and down at half of it. `from_half` is the position counted
+    // from there.
     const double from_half = turns < 0.5 ? turns + 0.5 : turns - 0.5, step = hertz / SYNTH_RATE;
     return (turns < 0.5 ? 1 : -1) + smooth_jump(turns, step) - smooth_jump(from_half, step);
 }
 
 // ---- filters
 
-// Takes the next sample x and returns its parts below, around and above the frequency. This is a
-// state-variable filter: a and b are the states of its two integrators, and g is how strongly one sample
-// changes them.
+// This is a state-variable filter: a and b are the states of its two integrators, and g is how strongly one
+// sample changes them.
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    // How far a wave of this frequency turns in half a sample; 1 is a whole turn.
+    // How far a wave of this frequency turns in half a sample; 1 is a whole turn. The greatest frequency
+    // keeps the angle below a quarter turn, where the tangent would be infinite.
     const double angle = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
     // The tangent of the angle: sine divided by cosine. A cosine is a sine that is a quarter turn ahead.
     const double g = sine(angle) / sine(angle + 0.25);
@@ -121,12 +114,11 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     // `low` below put into this equation, it gives `high`.
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
-    a = g * high + band;  // a and b for the next sample
+    a = g * high + band;
     b = g * band + low;
     return {low, band * damping, high};
 }
 
-// Makes the delay lines of a room. `size` 1 is a normal room, 2 one twice as large.
 Echo::Echo(double half_life, double size) {
     // The delays in milliseconds have no common divisor. Otherwise echoes would meet and ring like a bell.
     for (const double ms : {29.7, 37.1, 41.1, 43.7, 53.3, 61.9}) {
@@ -135,9 +127,8 @@ Echo::Echo(double half_life, double size) {
     }
 }
 
-// Feeds the sample x into all delay lines and returns the mean of what comes out of them. Each line also gets
-// back its own output, less twice the mean of all outputs. So the sound of each line enters all others, and
-// the echoes become dense.
+// Each delay line gets back its own output, less twice the mean of all outputs. So the sound of each line
+// enters all others, and the echoes become dense.
 double Echo::next(double x) {
     double sum = 0;
     for (Line& l : lines) sum += l.ring[l.at];
@@ -156,7 +147,7 @@ double Echo::next(double x) {
 // Returns the mean strength of the loudest tenth of a second. Tones below 120 hertz hardly count, because the
 // ear barely hears them.
 static double det_loudness(const Samples& samples) {
-    constexpr int PART_LENGTH = SYNTH_RATE / 10;  // samples in a tenth of a second
+    constexpr int PART_LENGTH = SYNTH_RATE / 10;
     Filter ear;
     double loudest = 0, sum = 0;  // sums of squares: of the loudest part so far and of the current part
     for (size_t i = 0; i < samples.size(); ++i) {
@@ -170,16 +161,13 @@ static double det_loudness(const Samples& samples) {
     return std::sqrt(loudest / PART_LENGTH);
 }
 
-// Appends a number to the file's contents, the lowest byte first as WAV files have it.
+// WAV files have the lowest byte of a number first.
 static void put_number(std::string& text, uint32_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
 }
 
-// Brings the sound to the wanted loudness and writes it as a WAV file. `level` is in decibels: 0 is the
-// loudest that a file can hold, and 6 less is half as loud. `loops`: the game repeats the sound without a
-// gap.
 void write_sound(const std::string& path, Samples samples, double level, bool loops) {
-    if (!loops) {  // fade in over a thousandth of a second and out over a fiftieth, so that it doesn't click
+    if (!loops) {
         const size_t in = SYNTH_RATE / 1'000, out = SYNTH_RATE / 50, size = samples.size();
         for (size_t i = 0; i < in; ++i) samples[i] *= double(i) / double(in);
         for (size_t i = 0; i < out; ++i) samples[size - 1 - i] *= double(i) / double(out);
@@ -193,7 +181,6 @@ void write_sound(const std::string& path, Samples samples, double level, bool lo
         const double softened = height < 0.5 ? height : 0.5 + 0.45 * soft_clip((height - 0.5) / 0.45);
         put_number(data, uint32_t(int32_t(std::lround(32'767 * (x < 0 ? -softened : softened)))), 2);
     }
-    // put_number takes the number and its length in bytes.
     std::string head = "RIFF";
     put_number(head, uint32_t(36 + data.size()), 4);  // bytes that follow in the file
     head += "WAVEfmt ";

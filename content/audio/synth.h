@@ -1,8 +1,8 @@
 // synth.h: building blocks of the game's sounds.
 //
 // A sound is a function that gets the time in seconds and returns one sample, about -1 to 1. `render` calls
-// it for each sample in order. Sine and power are our own here, since those of the C library may differ in
-// the last digit between processors, and the sound files are to be the same everywhere.
+// it for each sample in order. Sine and power are our own, since those of the C library may differ in the
+// last digit between processors, and the sound files are to be the same everywhere.
 #pragma once
 #include <cstdint>
 #include <initializer_list>
@@ -12,7 +12,7 @@
 constexpr int SYNTH_RATE = 22'050;  // samples a second
 using Samples = std::vector<double>;
 
-double sine(double turns);  // takes the angle in whole turns, not in radians
+double sine(double turns);  // a whole turn is 1
 double power_of_2(double x);
 // Returns 1 at time 0 and half as much after each half-life, as the sound of a struck thing dies away. Both
 // arguments are in seconds.
@@ -24,7 +24,7 @@ inline double decay(double t, double half_life) {
 double soft_clip(double x);
 double smoothstep(double from, double to, double x);  // rises smoothly from 0 at `from` to 1 at `to`
 
-struct Curve_point {  // a point of a curve over time, such as a loudness or a pitch
+struct Curve_point {
     double t, value;  // t is the time in seconds
 };
 // Returns the value at time t on straight lines between the points. Before the first point and after the last
@@ -33,7 +33,7 @@ double line(std::initializer_list<Curve_point> points, double t);
 
 struct Noise {       // white noise
     uint32_t state;  // starts as the seed
-    double next();   // returns a random sample from -1 to 1
+    double next();   // -1 to 1
 };
 
 // A tone. Each call returns its next sample, and may change its pitch.
@@ -78,8 +78,7 @@ private:
     std::vector<Line> lines;
 };
 
-// Makes a sound that is `seconds` long: calls sound(t) for each sample, with its time t in seconds, and
-// returns all samples.
+// Calls sound(t) for each sample, where t is its time in seconds.
 template <typename Sound>
 Samples render(double seconds, Sound&& sound) {
     Samples samples(size_t(seconds * SYNTH_RATE));
@@ -101,7 +100,7 @@ struct Looped_noise {  // noise that repeats after a number of seconds
     double at(double t) const { return samples[size_t(t * SYNTH_RATE + 0.5) % samples.size()]; }
 };
 
-// Writes a WAV file. `level` is the loudness of its loudest tenth of a second in decibels, where 0 is the
-// loudest that a file can hold; high peaks are softened. A sound that doesn't loop is faded in and out, so
-// that it doesn't click.
+// Writes a WAV file. `level` is the loudness of its loudest tenth of a second in decibels: 0 is the loudest
+// that a file can hold, and 6 less is half as loud. High peaks are softened. A sound that doesn't loop is
+// faded in and out, so that it doesn't click.
 void write_sound(const std::string& path, Samples samples, double level, bool loops = false);

@@ -21,13 +21,12 @@ using Movement = std::function<Pose(double t)>;  // t: 0 to 1 for the first cycl
 
 constexpr uint32_t STRIDE_FRAMES = 24, REST_FRAMES = 120;  // length of a cycle when moving and when standing
 
-// A wave from -1 to 1 that repeats whenever t grows by 1.
 double wave(double t) {
     return sin(2 * MT_PI * t);
 }
 
-// Returns 1 between two moments of the cycle and 0 outside them. Times are from 0 to 1. The value rises
-// smoothly after `from` and falls before `to`, each within the time `easing`.
+// Returns 1 between two moments of the cycle and 0 outside them. The value rises smoothly after `from` and
+// falls before `to`, each within the time `easing`.
 double raised_between(double t, double from, double to, double easing) {
     const auto ease = [](double x) { return x <= 0 ? 0 : x >= 1 ? 1 : x * x * (3 - 2 * x); };
     t -= floor(t);  // the time within the cycle
@@ -35,7 +34,7 @@ double raised_between(double t, double from, double to, double easing) {
 }
 
 // ---- standing animals: in each cycle they look around first and then graze. All parts of the body use these
-// two functions, so that they move together. t is the time in cycles.
+// two functions, so that they move together.
 
 // Returns where the animal looks: 1 to one side, -1 to the other side, 0 ahead, with smooth changes.
 double det_looking(double t) {
@@ -53,11 +52,10 @@ struct Step {
     double swing;  // from 1, the foot is far in front, to -1, far behind
     double lift;   // 0 while the foot is on the ground, up to 1
 };
-// Returns where the foot is at this moment of a step. On the ground it moves back at a constant speed, since
-// it would slide otherwise; then it swings forwards through the air.
+// On the ground, the foot moves back at a constant speed, since it would slide otherwise; then it swings
+// forwards through the air.
 Step det_step(double t) {
     t -= floor(t);
-    // The foot is on the ground in the first half of the cycle, and in the air in the second half.
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
@@ -65,9 +63,7 @@ Step det_step(double t) {
 // slide.
 constexpr double RUN = 31, WALK = 22;
 
-// Returns the movement of a leg that walks or runs: the angles of its three segments and of the foot about
-// the x axis. `swing` is how far the leg swings, in degrees, and `bend` how much it bends while it is in the
-// air.
+// `swing` is how far the leg swings, in degrees, and `bend` how much it bends while it is in the air.
 Movement leg(double swing, double bend = 1) {
     return [=](double t) {
         const Step s = det_step(t);
@@ -79,8 +75,8 @@ Movement leg(double swing, double bend = 1) {
     };
 }
 
-// Returns the movement of a standing animal's leg. The foot stays where it is, and the knee always sways a
-// little. While the animal grazes, the leg bends more: its two upper segments turn by `give` degrees.
+// The foot stays where it is, and the knee always sways a little. While the animal grazes, the leg bends
+// more: its two upper segments turn by `give` degrees.
 Movement standing_leg(double give) {
     return [=](double t) {
         const double bend = give * det_grazing(t) + 0.6 * wave(2 * t);
@@ -94,26 +90,23 @@ Pose trailing_leg(double t) {
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
-// An arm that is held bent in front of the chest. `swing` turns the whole arm, `claw` only the parts below
-// the upper arm.
+// The arm is held bent in front of the chest. `swing` turns the whole arm, `claw` only the parts below the
+// upper arm.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }
 
-// Returns the movement of an insect's leg, which points to the side at the angle `y` and swings by `swing`
-// degrees in both directions. The leg steps earlier by `shift`, a part of the cycle, so that not all legs are
-// in the air at the same time.
+// The leg points to the side at the angle `y` and swings by `swing` degrees in both directions. It steps
+// earlier by `shift`, a part of the cycle, so that not all legs are in the air at the same time.
 Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
         const Step s = det_step(t + shift);
         const double turn = y + swing * s.swing, lift = 0.5 * swing * s.lift;
-        // The angles of the leg's three segments and of the foot, about the x and the y axis
         return Pose{{{30 + lift, turn}, {290 + lift, turn}, {270 + 0.5 * lift, turn}, {0, turn + 180}}};
     };
 }
 
-// Returns the movement of a standing insect's leg, which taps the ground once in each cycle. The leg points
-// to the side at the angle `y` and is lifted by `tap` degrees.
+// The leg taps the ground once in each cycle, for which it is lifted by `tap` degrees.
 Movement standing_insect_leg(double y, double tap) {
     return [=](double t) {
         const double lift = tap * raised_between(t, 0.1, 0.3, 0.1) + 0.5 * wave(2 * t);
@@ -123,14 +116,14 @@ Movement standing_insect_leg(double y, double tap) {
 
 // ---- wings
 
-// Returns the pose of a wing, given how far its three bones are raised and how far the wing is swept back, in
-// degrees. The outermost bone is turned by 180 degrees, so its angle x needs the opposite sign.
+// All parameters are in degrees: how far the three bones are raised, and how far the wing is swept back. The
+// outermost bone is turned by 180 degrees, so its angle x needs the opposite sign.
 Pose wing(double inner, double outer, double tip, double sweep) {
     return {{{inner, 90 - 0.3 * sweep}, {outer, 90 - 0.6 * sweep}, {-tip, 270 - sweep, 180}}};
 }
 
-// Returns the movement of a beating wing. `beat` is how far it moves up and down, and `sweep` how far it is
-// swept back, in degrees. The outer bones follow the inner one a little later.
+// `beat` is how far the wing moves up and down, and `sweep` how far it is swept back, in degrees. The outer
+// bones follow the inner one a little later.
 Movement beating_wing(double beat, double sweep) {
     return [=](double t) {
         return wing(12 + beat * wave(t), 2 + 1.1 * beat * wave(t - 0.09), -2 + 1.05 * beat * wave(t - 0.2),
@@ -138,7 +131,7 @@ Movement beating_wing(double beat, double sweep) {
     };
 }
 
-// The half-folded wing of a standing animal, which it stretches once in each cycle.
+// The wing is half folded, and stretched once in each cycle.
 Pose resting_wing(double t) {
     const double stretch = raised_between(t, 0.05, 0.45, 0.15);
     return wing(42 - 15 * stretch, -15 + 20 * stretch, -8 + 15 * stretch + wave(2 * t), 62 - 35 * stretch);
@@ -150,13 +143,13 @@ struct Tail {
     double x, curl;    // in degrees: how far the tail is raised at its root, and what each further joint adds
     double sway, bob;  // how far the tail moves sideways, and up and down, in degrees
 };
-// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. In each
-// cycle, the tail swings sideways `sways` times, and up and down twice.
+// Waves run from the tail's root to its tip and become larger on the way. In each cycle, the tail swings
+// sideways `sways` times, and up and down twice.
 Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
         for (int joint = 0; joint < 9; ++joint) {
-            // How much later than the tail's root this joint moves, and how many times as far.
+            // How much later than the tail's root this joint moves, and how many times as far
             const double late = 0.08 * joint, growth = 1 + 0.35 * std::min(joint, 5);
             const double raised = shape.x + shape.curl * joint + shape.bob * growth * wave(2 * t - late);
             const double turned_aside = shape.sway * growth * wave(sways * t - late);
@@ -166,10 +159,10 @@ Movement tail(Tail shape, int sways = 1) {
     };
 }
 
-// Returns the movement of a tail that spreads like a fan. Joints 0 and 1 are its root and its middle feather,
-// joints 2 to 5 the feathers on the right. Joints 6 to 9 get the same angles; the game mirrors them for the
-// left. In degrees: `x` is how far the fan is raised, `spread` the angle between two feathers, `opening` how
-// much that angle changes in a cycle, and `roll` how far each feather is turned about its own axis.
+// A tail that spreads like a fan: joints 0 and 1 are its root and its middle feather, joints 2 to 5 the
+// feathers on the right. Joints 6 to 9 get the same angles; the game mirrors them for the left. In degrees:
+// `x` is how far the fan is raised, `spread` the angle between two feathers, `opening` how much that angle
+// changes in a cycle, and `roll` how far each feather is turned about its own axis.
 Movement fan(double x, double spread, double opening, double roll) {
     return [=](double t) {
         const double pitch = x + 5 * wave(t - 0.25), between_feathers = spread + opening * wave(t);
@@ -179,14 +172,10 @@ Movement fan(double x, double spread, double opening, double roll) {
         return pose;
     };
 }
-// Returns the movement of a tail of feathers that opens and closes like a fan. `x` is how far the whole tail
-// is raised and `spread` the angle between two feathers, both in degrees.
 Movement feather_fan(double x, double spread) {
     return fan(x, spread, 0.15 * spread, 90);
 }
-// Returns the movement of a tail fin that opens and closes a little, like a fan. `x` is how far the whole fin
-// is raised and `spread` the angle between its parts, both in degrees. With a spread of 20 degrees, the three
-// parts of the fin touch each other.
+// With a spread of 20 degrees, the three parts of the fin touch each other.
 Movement fin_fan(double x, double spread) {
     return fan(x, spread, 1, 0);
 }
@@ -198,15 +187,14 @@ struct Neck {
     // Angles about the x axis, in degrees: of the lowest segment, of the highest segment, and of the skull
     double root_angle, top_angle, head_angle;
 };
-// Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
-// is open, both in degrees.
+// `turn` is how far the animal looks to the side, `gape` how far its mouth is open, both in degrees.
 Pose neck_pose(const Neck& n, double turn, double gape) {
-    constexpr double AHEAD = 180;         // angle y of a neck that points ahead
+    constexpr double AHEAD = 180;
     constexpr double TURN_OF_NECK = 0.6;  // the top of the neck turns less than the head
     constexpr double ALWAYS_OPEN = 1;     // degrees by which the mouth is open at least
     Pose pose;
     for (int k = 0; k < n.segments; ++k) {
-        const double along = k / (n.segments - 1.0);  // 0 at the lowest segment, 1 at the highest
+        const double along = k / (n.segments - 1.0);
         pose[k] = {n.root_angle + (n.top_angle - n.root_angle) * along,
                    AHEAD + TURN_OF_NECK * turn * (k + 1) / n.segments};
     }
@@ -215,8 +203,8 @@ Pose neck_pose(const Neck& n, double turn, double gape) {
     return pose;
 }
 
-// Returns the movement of the neck of a walking animal: it nods by `nod` degrees, `nods` times in a cycle
-// (once with each step), and the head follows a little later.
+// The neck of a walking animal nods by `nod` degrees, `nods` times in a cycle (once with each step), and the
+// head follows a little later.
 Movement nodding(Neck n, double nod, int nods = 2) {
     return [=](double t) {
         const double dip = nod * wave(nods * t), head_dip = 0.6 * nod * wave(nods * t - 0.2);
@@ -225,13 +213,11 @@ Movement nodding(Neck n, double nod, int nods = 2) {
     };
 }
 
-// Returns the movement of a standing animal's neck between two poses: `up` to look around, and `down` to
-// graze. A movement is a function that returns the pose at time t, 0 to 1 in a cycle.
+// The neck of a standing animal moves between two poses: `up` to look around, and `down` to graze.
 Movement browsing(Neck up, Neck down) {
     return [=](double t) {
-        const double lowered = det_grazing(t);  // 0 in the pose `up`, 1 in the pose `down`
-        // 1 while the animal eats, with quick movements of head and jaw, otherwise 0. It eats from 56 % to
-        // 88 % of the cycle.
+        const double lowered = det_grazing(t);
+        // The animal eats with quick movements of head and jaw.
         const double eating = raised_between(t, 0.56, 0.88, 0.05);
         const auto mix = [lowered](double a, double b) { return a + (b - a) * lowered; };
         const Neck n = {up.segments, mix(up.root_angle, down.root_angle), mix(up.top_angle, down.top_angle),
@@ -242,22 +228,21 @@ Movement browsing(Neck up, Neck down) {
     };
 }
 
-// Returns the pose of a standing insect's neck and head, whose jaws open sideways.
+// An insect's jaws open sideways.
 Pose insect_head(double t) {
-    // Two poses, for looking around and for grazing. Each has the number of the neck's segments, and the
-    // angles of the lowest segment, of the highest segment and of the head.
+    // The two poses are for looking around and for grazing.
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
     pose[SDAN_JAW_JOINT] = {skull.x, skull.y + 10 + 12 * det_grazing(t) * wave(8 * t)};
     return pose;
 }
 
-// Returns the movement of an insect's antenna that feels its way. `x` is the angle at its root, `feeling` how
-// far the antenna moves, in degrees, and `times` how often in a cycle. The numbers were tuned by eye.
+// The antenna feels its way. `x` is the angle at its root, `feeling` how far it moves, in degrees, and
+// `times` how often in a cycle.
 Movement antenna(double x, double feeling, int times) {
     constexpr double AHEAD = 180, ASIDE = 20;  // degrees about the y axis
     return [=](double t) {
-        Pose pose;  // the angles of the nine joints
+        Pose pose;
         for (int k = 0; k < 9; ++k) {
             // Each joint moves a little later than the joint before it.
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
@@ -273,8 +258,8 @@ Movement antenna(double x, double feeling, int times) {
 // ---- the files
 
 // clang-format off
-// All animation files: sdan_NAME.anim holds this movement. Names say the part of the body ("bk" back, "fr"
-// front, "md" middle) and what the animal does.
+// The movement in each file sdan_NAME.anim. Names say the part of the body ("bk" back, "fr" front, "md" middle) and
+// what the animal does.
 const struct { const char* name; Movement movement; } MOVERS[] = {
     {"none",                   [](double) { return Pose{}; }},
 
@@ -294,9 +279,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The columns are the direction of the leg, how far it swings, and how much earlier it steps (0.5: half a
-    // cycle). The game adds another half for front legs, so they step together with the back legs, in turn
-    // with the middle legs.
+    // The columns are the direction of the leg, how far it swings, and how much earlier it steps. The game adds half a
+    // cycle for front legs, so they step together with the back legs, in turn with the middle legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},
@@ -313,9 +297,7 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"wing_run1",              beating_wing(14, 25)},
     {"wing_fly1",              beating_wing(30, 0)},
 
-    // In braces, in degrees: how far the tail is raised at its root (x), what each further joint adds (curl),
-    // and how far the tail moves sideways (sway) and up and down (bob). A number after the braces is how
-    // often the tail swings sideways in a cycle; without it, the tail does so once.
+    // The number after the braces is how often the tail swings sideways in a cycle.
     //                                 x  curl sway bob
     {"tail4_run1",             tail({  4,   1,   7, 2})},
     {"tail4_run2",             tail({ -6,   2,   7, 2})},
@@ -337,8 +319,6 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"tail_fan_stand2",        fin_fan( 4, 14)},
     {"tail_fan_fly2",          fin_fan( 0, 19)},
 
-    // In braces: the number of the neck's segments, and the angles of its lowest segment (root), of its
-    // highest segment (top) and of the head. After the braces: how far the neck nods.
     //                          segments root top head
     {"head_neck4_run1",        nodding({4, 22, 38, -10}, 4)},
     {"head_neck4_run2",        nodding({4, 15, 25,  -5}, 4)},
@@ -361,12 +341,11 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
 // clang-format on
 static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 
-// Writes an animation file with the poses of one cycle, frame by frame. The animation's name decides how long
-// the cycle is, and whether the legs of a pair take turns (in "run" and "walk"): then the left leg is half a
-// cycle ahead.
+// The animation's name decides how long the cycle is, and whether the legs of a pair take turns (in "run" and
+// "walk"): then the left leg is half a cycle ahead.
 void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
-    // Returns an angle in the game's unit, thousandths of a degree.
+    // The game's unit is thousandths of a degree.
     const auto angle = [](double degrees) { return mt_wrap_angle(llround(degrees * 1'000)); };
     const auto block = std::make_unique<SDANT_animation>();
     block->frame_count = has("stand") ? REST_FRAMES : STRIDE_FRAMES;
@@ -381,7 +360,6 @@ void make_animation(const std::string& path, const std::string& name, const Move
 
 }  // namespace
 
-// Adds a job for each animation file in the table.
 void add_animations(std::vector<Job>& jobs) {
     for (const auto& file : MOVERS)
         jobs.push_back({sdan_animation_path(file.name), [&file](const std::string& path) {

@@ -7,7 +7,7 @@
 
 // ---- files
 
-// Writes a number with up to five decimals, without zeros at its end.
+// Writes up to five decimals, without zeros at the end.
 static std::string format_number(double value) {
     char text[40];
     snprintf(text, sizeof text, "%.5f", value);
@@ -17,13 +17,10 @@ static std::string format_number(double value) {
     return digits == "-0" ? "0" : digits;
 }
 
-// Writes a model file: its name, the number of vertices and faces, then a line for each of them. Ends the
-// program if the model breaks a limit of the game or names a vertex that it doesn't have.
 void write_model(const std::string& path, const Model& model) {
-    const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // the most that the game can read
+    const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // the game has room for hardly more
     if (model.vertices.size() > MOST_PARTS || model.faces.size() > MOST_PARTS) fail(path + " is too large");
     const size_t slash = path.rfind('/');
-    // The name is the file's name without folder and ending.
     std::string text = path.substr(slash + 1, path.rfind('.') - slash - 1) + "\n" +
                        std::to_string(model.vertices.size()) + " " + std::to_string(model.faces.size()) +
                        " 0 1.0\n";  // no bounding spheres, scale 1
@@ -63,7 +60,6 @@ void add_objects(std::vector<Job>& jobs) {
 
 // ---- solids
 
-// Returns an ellipse at depth z as a polygon. Its first corner lies at positive x.
 Cross_section polygon_section(int corners, double radius_x, double radius_y, double z) {
     Cross_section section;
     for (int i = 0; i < corners; ++i) {
@@ -105,27 +101,25 @@ static double det_volume(const Model& model, size_t first) {
     return sum;
 }
 
-// Makes a face look to the other side by reversing the order of its corners.
+// Makes the face look to the other side.
 static void reverse_winding(Model_face& face) {
     std::reverse(face.corners.begin() + 1, face.corners.end());
     std::reverse(face.texels.begin() + 1, face.texels.end());
 }
 
-// Returns a whole number between `from` and `to`: `from` at a share of 0, `to` at a share of 1.
 static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
 constexpr bool NOT_REVERSED = false, REVERSED = true;
 
-// Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
-// of the texture. Both ends have their vertices in the same order, so one of them must be `reversed`:
-// otherwise its faces would look into the solid.
+// Closes one end of a solid with faces between the `count` vertices from `first` on. Both ends have their
+// vertices in the same order, so one of them must be `reversed`: otherwise its faces would look into the
+// solid.
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
-    if (count < 3) return;  // the solid has a pointed end, which needs no face
+    if (count < 3) return;  // a pointed end needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // Projects the texture onto this end of the solid along x (along_x), y (along_y) or z: the axis in which
-    // the end is thinnest.
+    // Projects the texture along the axis in which the end is thinnest.
     Point low = section[0], high = section[0];
     for (const Point& p : section) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
@@ -133,7 +127,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
     }
     const Point size = high - low;
     const bool along_x = size.x <= size.y && size.x <= size.z, along_y = !along_x && size.y <= size.z;
-    // Adds a face with these corners, counted from the vertex `first`.
+    // The corners are counted from the vertex `first`.
     auto add = [&](const std::vector<int>& corners) {
         Model_face face;
         for (int i : corners) {
@@ -147,7 +141,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
         if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
-    // A face can't have more than four corners, so a cross-section with more is closed with triangles.
+    // A face can't have more than four corners.
     if (count == 4) return add({0, 1, 2, 3});
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }
@@ -157,8 +151,8 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
         model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
 }
 
-// Connects two neighbouring cross-sections with triangles or quads. `from` and `to` are their first vertices.
-// Each side shows all of `shown`, a rectangle of the texture.
+// `from` and `to` are the first vertices of two neighbouring cross-sections. Each side shows all of `shown`,
+// a rectangle of the texture.
 static void connect_sections(Model& model, int from, size_t from_count, int to, size_t to_count, Cell shown) {
     const auto [left, top, right, bottom] = shown;
     const int sides = int(std::max(from_count, to_count)), middle = (left + right) / 2;
@@ -176,13 +170,10 @@ static void connect_sections(Model& model, int from, size_t from_count, int to, 
     }
 }
 
-// Adds a solid to the model: connects neighbouring cross-sections, closes both ends, and makes sure that all
-// faces look outwards. Each side of the solid shows all of `cell`, a rectangle of the texture, with its top
-// at the first cross-section.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
-    std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex
-    std::vector<double> distances = {0};  // of each cross-section from the first one
+    std::vector<int> first_vertex;
+    std::vector<double> distances = {0};  // of each cross-section from the first one, along the sides
     for (size_t r = 0; r < sections.size(); ++r) {
         first_vertex.push_back(int(model.vertices.size()));
         model.vertices.insert(model.vertices.end(), sections[r].begin(), sections[r].end());
@@ -190,7 +181,6 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
         const Point step = sections[r][0] - sections[r - 1][0];
         distances.push_back(distances.back() + sqrt(dot(step, step)));
     }
-    // Returns the row of the texture that cross-section r shows.
     const auto row = [&](size_t r) {
         return interpolate(cell.top, cell.bottom, distances[r] / distances.back());
     };
@@ -205,8 +195,6 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
 
-// Sets the texels of all faces as if the cell (a part of the texture) were projected onto the model along the
-// axis 'x', 'y' or 'z', stretched to the model's size. u and v are positions in the cell, from 0 to 1.
 void project_texels(Model& model, char axis, Cell cell) {
     Point low = model.vertices[0], high = low;
     for (const Point& p : model.vertices) {
@@ -222,7 +210,6 @@ void project_texels(Model& model, char axis, Cell cell) {
         }
 }
 
-// Returns the normal of each face, with length 1.
 static std::vector<Point> det_normals(const Model& model) {
     std::vector<Point> normals;
     for (const Model_face& face : model.faces) {
@@ -250,26 +237,25 @@ static std::vector<size_t> take_smooth_group(std::vector<size_t>& faces, const a
     return group;
 }
 
-// Gives faces that meet at more than 40 degrees separate vertices, so that the game doesn't light the edge
-// between them as if it were round. At each vertex, faces that are joined by smooth edges keep one vertex;
-// each further group of faces gets a copy of the vertex.
+// At each vertex, faces that are joined by smooth edges keep one vertex; each further group of faces gets a
+// copy of the vertex.
 void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;
     const std::vector<Point> normals = det_normals(model);
-    // Returns whether two faces share an edge (two corners) and meet there at 40 degrees or less.
+    // Two corners in common are a common edge.
     auto are_joined_smoothly = [&](size_t a, size_t b) {
         int common_corners = 0;
         for (int corner : old[a].corners)
             common_corners += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
         return common_corners > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
     };
-    std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
+    std::vector<std::vector<size_t>> around(model.vertices.size());  // the faces at each vertex
     for (size_t f = 0; f < old.size(); ++f)
         for (int corner : old[f].corners) around[size_t(corner)].push_back(f);
     for (size_t v = 0; v < around.size(); ++v) {
-        if (around[v].empty()) continue;                    // no face uses this vertex
-        take_smooth_group(around[v], are_joined_smoothly);  // the first group keeps v, the others get copies
+        if (around[v].empty()) continue;
+        take_smooth_group(around[v], are_joined_smoothly);  // the first group keeps v
         while (!around[v].empty()) {
             const int copy = int(model.vertices.size());
             model.vertices.push_back(model.vertices[v]);
@@ -279,8 +265,6 @@ void split_sharp_edges(Model& model) {
     }
 }
 
-// Scales the model along each axis so that its greatest distance from 0 is exactly 1. An axis along which the
-// model is flat stays at 0.
 void fit_to_unit_size(Model& model) {
     Point greatest = {0, 0, 0};
     for (const Point& p : model.vertices)

@@ -19,7 +19,7 @@ struct Trunk {
     // Directions of the vertices, seen from the middle of the trunk, in degrees. At 0 and 360 the left and
     // the right edge of the bark's picture meet.
     std::vector<int> angles;
-    bool made_of_strips;  // the trunk has one or two flat strips in place of a tube, for trees far away
+    bool made_of_strips;  // instead of a tube, for trees far away
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},
@@ -29,21 +29,17 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
-// Makes a piece of trunk: a tube with the picture of the bark wrapped around it, or one or two flat strips
-// that show the whole picture each.
 Model make_trunk(const Trunk& trunk) {
-    constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
+    constexpr int WIDTH = 49, HEIGHT = 48;  // texels of the bark that the trunk shows
     constexpr double RADIUS = 0.25;
     const int count = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
-    for (double y : {0.0, -1.0})  // the vertices at the lower end, then those at the upper end
+    for (double y : {0.0, -1.0})
         for (int degrees : trunk.angles) {
             const double angle = degrees * MT_PI / 180;
-            // Moves the trunk aside, so that its edge at 0 degrees lies on the y axis.
+            // The edge at 0 degrees lies on the y axis.
             model.vertices.push_back({RADIUS * cos(angle) - RADIUS, y, RADIUS * sin(angle)});
         }
-    // Adds a face from vertex `left` to the next, as high as the trunk. It shows the columns u0 to u1 of the
-    // bark.
     const auto add_face = [&](int left, int u0, int u1) {
         model.faces.push_back({{left, left + 1, left + 1 + count, left + count},
                                {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
@@ -62,16 +58,15 @@ Model make_trunk(const Trunk& trunk) {
 // ---- leaves: they grow along +z, in six kinds and three levels of detail. The game attaches a leaf by one
 // of its vertices, which depends on the kind. So all detail levels have their vertices in the same order.
 
-// The vertices of a leaf from its stalk to its tip, in the order that the game expects
+// The vertices of a leaf, in the order that the game expects
 enum { STALK, LEFT, MIDDLE, RIGHT, UPPER_MIDDLE, UPPER_LEFT, UPPER_RIGHT, TIP };
 
-// Adds the faces of a coarse leaf, of detail level 1 or 2. They don't use the two middle vertices.
+// The faces of a coarse leaf don't use the two middle vertices.
 void add_coarse_leaf_faces(Model& leaf, int detail) {
     // The game attaches some kinds of leaf to their branch by this vertex. It lies above the leaf (-y is up),
     // so that the leaf hangs below the branch.
     leaf.vertices[MIDDLE].y = -0.7;
-    // When the game bends a coarse leaf, it also moves two more vertices. They must exist, but no face uses
-    // them.
+    // When the game bends a coarse leaf, it also moves two more vertices, which no face uses.
     leaf.vertices.push_back({0, 0, 0.67});
     leaf.vertices.push_back({0, 0, 1.33});
     if (detail == 1)
@@ -84,8 +79,7 @@ void add_coarse_leaf_faces(Model& leaf, int detail) {
     add_faces(leaf, {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, TIP}});
 }
 
-// Makes a leaf of one of the kinds 1 to 6, each with its own picture in the texture. Detail level 0 is the
-// finest, 2 the coarsest. The leaf lies flat, from its stalk at z = 0 to its tip at z = 2.
+// `kind` is 1 to 6. Detail level 0 is the finest, 2 the coarsest.
 Model make_leaf(int kind, int detail) {
     Model model = {PLANTS, {}, {}};
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, {0, 0, 0.67},   {0.6, 0, 0.67},
@@ -99,9 +93,8 @@ Model make_leaf(int kind, int detail) {
                           {UPPER_MIDDLE, UPPER_RIGHT, TIP}});
     else
         add_coarse_leaf_faces(model, detail);
-    // Lays the leaf's picture of 160 x 144 texels flat on the leaf: the top of the picture is at the leaf's
-    // tip.
-    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // where the texture has the picture
+    // Each kind has its own picture of 160 x 144 texels. The top of the picture is at the leaf's tip.
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
@@ -113,8 +106,7 @@ Model make_leaf(int kind, int detail) {
 
 // ---- feet and hands of animals: the sole is at y 0, the ankle at y -1, and toes point to +z
 
-// Returns the cross-section of a foot or toe at this z (the distance forwards) around the given x: flat
-// below, arched above.
+// A foot or toe is flat below and arched above. z is the distance forwards, and x the middle.
 Cross_section limb_section(double z, double x, double half_width, double height) {
     return {{x + half_width, 0, z},
             {x + half_width, -0.5 * height, z},
@@ -130,15 +122,13 @@ struct Toe {
     double length;  // 1 for the longest toe
 };
 
-// Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
-// and a pointed end. A cross-section is limb_section(z, x, half_width, height), where z is the distance
-// forwards. The toes' proportions were tuned by eye.
+// The palm and each toe are a solid of their own. A toe has a knuckle and a pointed end.
 Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
-    constexpr Cell SKIN = {67, 140, 99, 169};  // part of the texture: left, top, right, bottom
+    constexpr Cell SKIN = {67, 140, 99, 169};
     Model model = {ANIMAL, {}, {}};
     add_solid(model, palm, SKIN);
     for (const Toe& t : toes) {
-        // Position of the knuckle. All toes begin inside the palm, at z 0.3.
+        // All toes begin inside the palm, at z 0.3.
         const double knuckle_z = 0.3 + 0.4 * t.length, knuckle_x = t.root_x + (t.tip_x - t.root_x) * 0.55;
         add_solid(model,
                   {limb_section(0.3, t.root_x, t.half_width, 0.5),
@@ -150,23 +140,17 @@ Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& 
     return model;
 }
 
-// Makes a paw with three toes. The palm's cross-sections are limb_section(z, x, half_width, height), where z
-// is the distance forwards. Then each toe is {root_x, tip_x, half_width, length}.
 Model make_paw() {
     return make_foot({limb_section(-0.15, 0, 0.35, 0.4), limb_section(0, 0, 0.5, 1),
                       limb_section(0.25, 0, 0.6, 0.9), limb_section(0.5, 0, 0.7, 0.4)},
                      {{-0.45, -0.9, 0.22, 0.85}, {0, 0, 0.24, 1}, {0.45, 0.9, 0.22, 0.85}});
 }
-// Makes a foot with two broad toes. The palm's cross-sections are limb_section(z, x, half_width, height),
-// where z is the distance forwards. Then each toe is {root_x, tip_x, half_width, length}.
 Model make_hoof() {
     return make_foot({limb_section(-0.15, 0, 0.5, 0.5), limb_section(0, 0, 0.55, 1),
                       limb_section(0.3, 0, 0.6, 0.9), limb_section(0.45, 0, 0.7, 0.5)},
                      {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
 }
-// Makes a hand with a thumb and three fingers. The palm's cross-sections are
-// limb_section(z, x, half_width, height), where z is the distance forwards. Then each finger is
-// {root_x, tip_x, half_width, length}.
+// The first finger is the thumb.
 Model make_hand() {
     return make_foot(
         {limb_section(-0.15, 0, 0.3, 0.8), limb_section(0.05, 0, 0.42, 1), limb_section(0.4, 0, 0.6, 0.6)},
@@ -175,7 +159,7 @@ Model make_hand() {
 
 // ---- other parts of animals
 
-// Makes a horn. The game also uses it for spines, for teeth, and for the bones in wings and fins.
+// The game also uses the horn for spines, for teeth, and for the bones in wings and fins.
 Model make_horn() {
     Model model = {ANIMAL, {}, {}};
     add_solid(model,
@@ -185,20 +169,19 @@ Model make_horn() {
     return model;
 }
 
-// Makes a flat feather that is widest beyond its middle. Its faces lie to the left and right of the shaft,
-// which runs along +z from the root (0) to the tip (1).
+// The faces of a feather lie to the left and right of the shaft, which runs along +z from the root (0) to the
+// tip (1).
 Model make_feather() {
     Model model = {.texture = ANIMAL, .vertices = {}, .faces = {}, .two_sided = true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
-    // From the root of the feather to its tip: two triangles, two quads, and two triangles.
     add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});
     project_texels(model, 'y', {67, 170, 99, 199});
     return model;
 }
 
-// Makes one of the bony plates that stand along an animal's back. The plate is thickest in its middle; the
-// game scales it along x, so that it becomes thin.
+// Bony plates stand along the backs of some animals. The game scales a plate along x, so that it becomes
+// thin.
 Model make_plate() {
     // Seen from the side; -y is up.
     const Cross_section outline = {{0, 0, -0.7},    {0, -0.4, -1}, {0, -0.8, -0.6}, {0, -1, -0.1},
@@ -210,8 +193,7 @@ Model make_plate() {
     return model;
 }
 
-// Makes an animal's eye, which bulges forwards and a little outwards: a circle, a smaller circle in front of
-// it, and a point. `side` is 1 for the right eye, -1 for the left.
+// The eye bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for the left.
 Model make_eye(double side) {
     Model model = {ANIMAL, {}, {}};
     Cross_section rim_section = polygon_section(10, 1, 1, 0),
@@ -223,22 +205,22 @@ Model make_eye(double side) {
     return model;
 }
 
-// Makes one half of an insect's jaws: it curves outwards and back in to a point. `side` is 1 for the right
-// half, -1 for the left. The table has a row for each cross-section: x (how far it lies outwards), z (how far
-// forwards), and its size.
+// A mandible is one half of an insect's jaws. It curves outwards and back in to a point. `side` is 1 for the
+// right half, -1 for the left.
 Model make_mandible(double side) {
     std::vector<Cross_section> sections;
+    // x is how far the cross-section lies outwards, and z how far forwards.
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
         Cross_section section;
         // A rectangle, slanted so that its outer side lies a little further back than its inner side: this
-        // makes the jaw look curved. rectangle_section takes half the width, half the height, and z.
+        // makes the jaw look curved.
         for (const Point& p : rectangle_section(size, 1, 0))
             section.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
         sections.push_back(section);
     }
     sections.push_back({{side * 0.15, 0, 1}});  // the pointed end
     Model model = {ANIMAL, {}, {}};
-    constexpr Cell JAW = {0, 0, 9, 19};  // part of the texture: left, top, right, bottom
+    constexpr Cell JAW = {0, 0, 9, 19};
     add_solid(model, sections, JAW);
     fit_to_unit_size(model);
     return model;
@@ -246,8 +228,7 @@ Model make_mandible(double side) {
 
 }  // namespace
 
-// Adds the models of trunks and of leaves. Each leaf has three levels of detail: "leaf1" is the finest,
-// "leaf1_mr" coarser, and "leaf1_lr" the coarsest.
+// "leaf1" is the finest version of a leaf, "leaf1_mr" a coarser one, and "leaf1_lr" the coarsest.
 void add_plant_models(std::vector<Job>& jobs) {
     for (const Trunk& trunk : TRUNKS) add_model(jobs, trunk.name, [trunk] { return make_trunk(trunk); });
     for (int kind = 1; kind <= 6; ++kind)
@@ -258,8 +239,7 @@ void add_plant_models(std::vector<Job>& jobs) {
         }
 }
 
-// Adds the models from which the game builds animals. "reye" is the right eye, "lmand" the left half of the
-// jaws.
+// "reye" is the right eye, "lmand" the left half of the jaws.
 void add_animal_models(std::vector<Job>& jobs) {
     add_model(jobs, "animal_foot1", make_paw);
     add_model(jobs, "animal_foot2", make_hoof);

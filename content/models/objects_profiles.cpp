@@ -1,5 +1,4 @@
-// The profiles of hulls, towers, station rings and limbs. A profile is a line that the game turns around an
-// axis to make a solid (src/mesh/cylinder.h).
+// The profiles of hulls, towers, station rings and limbs (src/mesh/cylinder.h).
 #include <cmath>
 #include <cstdlib>
 
@@ -12,23 +11,21 @@ struct Profile {
     const char* name;
     const char* texture;
     Cell cell;
-    const char* points;  // distances from the axis and from the front, such as "100:20"
+    const char* points;  // as make_profile takes them
     Profile_kind kind = SOLID;
 };
 
 constexpr const char *SHIP = "ship_part.bmp", *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *ANIMAL = "animals/animal1.bmp";
 
-// Profiles that several models share: tubes of 8 and 9 points, and a drum of 7 points. Each point is a pair
-// of distance from the axis and distance behind the front end, in hundredths of radius and length.
+// Profiles that several models share
 constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100",
                      *T9 = "0:0 100:0 100:12 100:25 100:50 100:75 100:88 100:100 0:100",
                      *D7 = "0:0 94:0 100:20 100:50 100:80 94:100 0:100";
 
-// The points of each profile are written as "r:d" in hundredths: distance from the axis, and distance behind
-// the front end. When the game builds a solid, the first three points take the size of its front and the last
-// three that of its rear. The number of points must not change. The game also relies on the following,
-// counting points from 0:
+// When the game builds a solid, the first three points take the size of its front and the last three that of
+// its rear. The number of points must not change. The game also relies on the following, counting points from
+// 0:
 //
 // - Engines: point 8 (in engine3 point 7) is the edge of the nozzle.
 // - Hulls: wings are attached from point 3 to point 5 (ship_lbody1: 4 to 6). Weapons stand on these
@@ -130,8 +127,6 @@ struct Profile_point {
     double r, d;  // distance from the axis, and distance behind the front end
 };
 
-// Reads the points of a profile. In the text "0:0 100:20", the second point lies 1 from the axis and 0.2
-// behind the front end.
 std::vector<Profile_point> read_points(const char* text) {
     std::vector<Profile_point> points;
     for (char* next; *text; text = next + (*next == ' ')) {  // strtod moves `next` behind the number
@@ -160,9 +155,8 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     return heights;
 }
 
-// For each point of a hollow tube's profile, returns its height in the tube's part of the texture, from 0
-// (top) to 1 (bottom). The texture follows the profile once around and ends at point 0, where it began. So
-// point 0 has a second height, the last in the list.
+// Does the same for a hollow tube. The texture follows the profile once around and ends at point 0, where it
+// began. So point 0 has a second height, the last in the list.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)
@@ -172,22 +166,21 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
     return distances;
 }
 
-// The part of the texture that one face shows: a strip across the rectangle `cell`.
+// The part of the texture that one face shows: a strip across the rectangle `cell`
 struct Texture_area {
     Cell cell;
     double first_height, next_height;  // where the area begins and ends: 0 is the top of `cell`, 1 its bottom
 };
 
-// Returns the part of the texture that face k of a round solid shows: the face between the points k and k + 1
-// of the solid's profile. `cell` is the rectangle of the texture that belongs to the solid, and `heights` has
-// the height of each point in this rectangle, from 0 (top) to 1 (bottom).
+// Face k lies between the points k and k + 1 of the profile. `heights` has the height of each point in
+// `cell`, from 0 (top) to 1 (bottom).
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
                               const std::vector<double>& heights) {
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // The two faces at the front and the two at the rear of a ship's hull show a quarter each of the
-        // texture area HULL_ENDS.
+        // The two faces at the front and the two at the rear of a ship's hull show a quarter each of
+        // HULL_ENDS.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
@@ -203,9 +196,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
-// Adds the face between the points k and k + 1 of the profile. The model has the `count` points of the
-// profile twice: point k is vertex k at the left edge of the texture area, and vertex count + k at its right
-// edge.
+// The model has the `count` points of the profile twice: point k is vertex k at the left edge of the texture
+// area, and vertex count + k at its right edge.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
     const int first_row = int(lround(c.top + area.first_height * (c.bottom - c.top)));
@@ -229,13 +221,11 @@ void add_profile_face(Model& model, int k, int count, Profile_kind kind, const T
 
 }  // namespace
 
-// Makes one segment of a round solid, like a slice of an orange; the game builds the whole solid from it.
-// `text` has the points of the solid's profile: the line along its surface from the front to the rear.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int count = int(points.size());
     const bool hollow = kind == HOLLOW;
-    // The model has the profile twice, 36 degrees apart, with faces between the two lines.
+    // Nearly any angle will do: the game turns the first line with its own number of segments.
     const double angle = 36 * MT_PI / 180;
     Model model = {texture, {}, {}};
     for (const Profile_point& p : points) model.vertices.push_back({0, -p.r, -p.d});
@@ -250,7 +240,6 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
     return model;
 }
 
-// Adds the models of round parts, such as hulls, towers and limbs.
 void add_profiles(std::vector<Job>& jobs) {
     for (const Profile& p : PROFILES)
         add_model(jobs, p.name, [p] { return make_profile(p.texture, p.cell, p.points, p.kind); });

@@ -9,8 +9,8 @@ constexpr Cell TRIM = {140, 0, 148, 95};           // narrow strip of metal
 constexpr Cell WING_PANEL = {149, 151, 183, 207};  // for the front and the ends of wings
 constexpr Cell WING_PAINT = {0, 151, 139, 255};    // for the rear of wings
 
-// ---- wings: cross-sections of four vertices (front, top, rear, bottom), from the root at the hull to the
-// tip
+// ---- wings: their cross-sections are listed from the root at the hull to the tip. Each is a flat diamond of
+// four vertices: front edge, top, rear edge and bottom.
 
 struct Wing_section {  // all sizes are in hundredths of the wing's length
     int x;             // distance from the hull
@@ -24,8 +24,7 @@ struct Wing {
 };
 
 // The game attaches engines, guns and fins to vertices by their number. So each wing must keep its number of
-// cross-sections, its root (edge 0, chord 100) and its tip (x 100). The columns are x, edge, chord and
-// half_thickness.
+// cross-sections, its root (edge 0, chord 100) and its tip (x 100).
 // clang-format off
 const Wing WINGS[] = {
     {"ship_wing1", {{0, 0, 100, 6}, {50, 20, 70, 4}, {100, 40,  40, 2}}},
@@ -45,11 +44,11 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
     const bool in_front = k == 0 || k == 3;
     const Cell cell = in_front ? WING_PANEL : WING_PAINT;
     const int width = cell.right - cell.left;
-    // The columns of the texture at the two cross-sections, whose x is in hundredths of the wing's length
+    // The columns of the texture at the two cross-sections
     const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
               u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
-    // The top row of `cell` lies where the wing is thickest (vertices 1 and 3 of a cross-section). The bottom
-    // row lies at the wing's front and rear edge (vertices 0 and 2).
+    // The top row of `cell` lies where the wing is thickest (vertices 1 and 3 of a cross-section), and the
+    // bottom row at the wing's front and rear edge (vertices 0 and 2).
     const int v = k % 2 ? cell.top : cell.bottom, next_v = k % 2 ? cell.bottom : cell.top;
     const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
     const int next = (k + 1) % 4;
@@ -57,8 +56,8 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
         {{here + k, here + next, there + next, there + k}, {{u0, v}, {u0, next_v}, {u1, next_v}, {u1, v}}});
 }
 
-// Closes the two ends of a wing, which are diamonds. They show a diamond of the texture, whose corners are
-// the middles of the four sides of WING_PANEL. `tip` is the first vertex of the last cross-section.
+// The two ends show a diamond of the texture, whose corners are the middles of the four sides of WING_PANEL.
+// `tip` is the first vertex of the last cross-section.
 void close_wing(Model& model, int tip) {
     constexpr int MIDDLE_U = (WING_PANEL.left + WING_PANEL.right) / 2,
                   MIDDLE_V = (WING_PANEL.top + WING_PANEL.bottom) / 2;
@@ -68,8 +67,6 @@ void close_wing(Model& model, int tip) {
     model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, {left, top, right, bottom}});
 }
 
-// Makes the model of a wing. Each cross-section is a flat diamond of four vertices: front edge, top, rear
-// edge, bottom (y points down).
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
@@ -90,8 +87,7 @@ Model make_wing(const Wing& wing) {
 
 // ---- landing feet: the ankle is at y -1, the sole at y 0, the heel at z 0 and the toe at z 1
 
-// Returns the outline of a landing foot at height y: a rectangle with its corners cut off, from z = 0 to 1,
-// scaled by `size` about its middle.
+// Returns a rectangle with its corners cut off, from z = 0 to 1, scaled by `size` about its middle.
 Cross_section foot_section(double size, double y) {
     Cross_section outline;
     for (const auto& [x, z] : {std::pair{1.0, 0.2},
@@ -106,8 +102,6 @@ Cross_section foot_section(double size, double y) {
     return outline;
 }
 
-// Makes a landing foot that is a round pad below a thinner ankle. foot_section takes the size of the outline
-// and its height, from -1 at the ankle to 0 at the sole.
 Model make_pad_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
@@ -118,21 +112,16 @@ Model make_pad_foot() {
     return model;
 }
 
-// Returns a horizontal rectangle at height y, for the heel of a claw foot. `front` and `rear` are z of its
-// two edges.
+// Returns a horizontal rectangle. `front` and `rear` are z of its two edges.
 Cross_section heel_section(double half_width, double front, double rear, double y) {
     return {{half_width, y, rear}, {half_width, y, front}, {-half_width, y, front}, {-half_width, y, rear}};
 }
-// Returns an upright rectangle that stands on the ground at this z, for the toe of a claw foot. `inner` and
-// `outer` are x of its two sides.
+// Returns an upright rectangle that stands on the ground. `inner` and `outer` are x of its two sides.
 Cross_section toe_section(double inner, double outer, double height, double z) {
     return {{inner, -height, z}, {outer, -height, z}, {outer, 0, z}, {inner, 0, z}};
 }
 
-// Makes a landing foot with two toes in front of a heel. Each part is a solid between cross-sections, and the
-// toes end in a point. heel_section(half_width, front, rear, y) is a horizontal rectangle: y is -1 at the
-// ankle and 0 at the sole. toe_section(inner, outer, height, z) is an upright rectangle that stands on the
-// ground and is `height` high. The sizes were chosen by eye.
+// The foot has two pointed toes in front of a heel.
 Model make_claw_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(
@@ -151,28 +140,28 @@ Model make_claw_foot() {
 
 // ---- weapon mounts
 
-// Makes the pylon that holds a gun below a wing or behind a tail. The game puts the gun on vertex 4 behind a
-// tail, and on vertex 5 below a wing. The last vertex belongs to no face: the game takes the model's length
-// from it when it scales the pylon.
+// The pylon holds a gun below a wing or behind a tail. The last vertex belongs to no face: the game takes the
+// model's length from it when it scales the pylon.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        // The upper side of the pylon, which the wing or tail covers.
+        // The upper side, which the wing or tail covers
         {0, 0, -0.2},
         {0.16, 0, -1.1},
         {0, 0, -1.9},
         {-0.16, 0, -1.1},
-        // Vertices 4 and 5, on which the game puts a gun: both are at the same place.
+        // The game puts a gun on vertex 4 behind a tail, and on vertex 5 below a wing. Both are at the same
+        // place.
         {0, 0.5, 0},
         {0, 0.5, 0},
-        // The lower side.
+        // The lower side
         {0, 0.5, 0.4},
         {0.2, 0.5, -0.2},
         {0, 0.5, -1.6},
         {-0.2, 0.5, -0.2},
     };
-    // The upper side of the pylon, the four faces around it, and the lower side. The lower side consists of
-    // four triangles that meet where the gun hangs.
+    // The upper side of the pylon, the four faces around it, and the lower side: four triangles that meet
+    // where the gun hangs.
     add_faces(model, {{0, 3, 2, 1},
                       {0, 1, 7, 6},
                       {1, 2, 8, 7},
@@ -182,20 +171,20 @@ Model make_gun_pylon() {
                       {4, 7, 8},
                       {5, 8, 9},
                       {5, 9, 6}});
-    project_texels(model, 'x', TRIM);  // lays the metal trim of the texture onto the pylon from the side
-    split_sharp_edges(model);          // so that the light shows them as edges
+    project_texels(model, 'x', TRIM);
+    split_sharp_edges(model);
     model.vertices.push_back({0, 0, -4});
     return model;
 }
 
-// Returns the cross-section of a keel under a ship's hull at this z (+z is forwards): `width` to either side
-// and `depth` downwards. Its upper side lies inside the hull.
+// Returns a cross-section that reaches `width` to either side and `depth` downwards. Its upper side lies
+// inside the hull.
 Cross_section keel_section(double width, double depth, double z) {
     return {{0, depth, z},     {width * 0.6, depth, z},  {width, depth * 0.5, z}, {width, -0.1, z},
             {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
 }
 
-// Makes the keel under a ship's hull from which a heavy weapon hangs.
+// A heavy weapon hangs from this keel under a ship's hull.
 Model make_weapon_keel() {
     const Cross_section front_end = {{0, -0.05, 0.2}}, rear_end = {{0, 0, -1}};
     Model model = {SHIP, {}, {}};
@@ -212,9 +201,7 @@ Model make_weapon_keel() {
     return model;
 }
 
-// Makes a dome-shaped turret from circles of 12 corners that become smaller upwards. polygon_section takes
-// the two radii and the height, from 0 at the foot to -1 at the top. The last vertex has to be the top,
-// because the game looks for it there.
+// The turret is a dome. Its top has to be the last vertex, because the game looks for it there.
 Model make_turret() {
     Model model = {SHIP, {}, {}};
     const Cross_section top = {{0, 0, -1}};
@@ -227,7 +214,6 @@ Model make_turret() {
 
 }  // namespace
 
-// Adds the models of ships' wings, landing feet and weapon mounts.
 void add_ship_models(std::vector<Job>& jobs) {
     for (const Wing& wing : WINGS) add_model(jobs, wing.name, [wing] { return make_wing(wing); });
     add_model(jobs, "ship_foot1", make_pad_foot);

@@ -9,16 +9,16 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// Parts of these textures: PILLAR in BUILDING, PYLON in STATION, PODIUM and ROAD in GROUND, and LAWN, the
-// whole of GRASS.
+// PILLAR is a part of BUILDING, PYLON of STATION, PODIUM and ROAD are parts of GROUND, and LAWN is the whole
+// of GRASS.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
-// Makes a canopy: half a tube, open at both ends. Its vertices stand in 6 lines along the tube, with 7
-// vertices each, so that the game can bend it along its length. x and y are the cross-section (-y is up), and
-// the tube runs from z 0 to -1.
+// A canopy is half a tube, open at both ends. x and y are its cross-section (-y is up), and it runs from z 0
+// to -1.
 Model make_canopy(const char* texture) {
-    constexpr int LINES = 6, PLACES = 7;  // 6 lines along the tube, with 7 vertices each
+    // 6 lines along the tube have 7 vertices each, so that the game can bend it.
+    constexpr int LINES = 6, PLACES = 7;
     Model model = {texture, {}, {}};
     for (int line = 0; line < LINES; ++line)
         for (int place = 0; place < PLACES; ++place) {
@@ -27,7 +27,7 @@ Model make_canopy(const char* texture) {
         }
     for (int line = 0; line + 1 < LINES; ++line)
         for (int place = 0; place + 1 < PLACES; ++place) {
-            // Two neighbouring vertices: `beside` stands on the next line along the tube.
+            // `beside` is the neighbour of `vertex` on the next line along the tube.
             const int vertex = line * PLACES + place, beside = vertex + PLACES;
             add_faces(model, {{vertex, vertex + 1, beside + 1, beside}});
         }
@@ -38,7 +38,6 @@ Model make_canopy(const char* texture) {
 // ---- boxes with a picture on one end
 
 // Makes one end of a box, at z = 1 or z = -1, show the whole cell of the texture, upright and not mirrored.
-// The other faces of the box keep their texels.
 void show_on_end(Model& model, double z, Cell cell) {
     for (Model_face& face : model.faces) {
         bool on_end = true;
@@ -53,8 +52,7 @@ void show_on_end(Model& model, double z, Cell cell) {
     }
 }
 
-// Makes the screen on which stations show an advertisement. Its sides take their colour from the picture's
-// border.
+// Stations show an advertisement on this screen. Its sides take their colour from the picture's border.
 Model make_screen() {
     Model model = {"advert1.bmp", {}, {}};
     add_solid(model, {rectangle_section(1, 1, -1), rectangle_section(1, 1, 1)}, {0, 0, 2, 255});
@@ -63,7 +61,7 @@ Model make_screen() {
     return model;
 }
 
-// Makes a slab with a road on its upper side and kerb stones around it.
+// The road is on the upper side of the slab, and kerb stones are around it.
 Model make_road_base() {
     Model model = {GROUND, {}, {}};
     add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, {0, 128, 12, 255});
@@ -75,14 +73,11 @@ Model make_road_base() {
 // ---- ground with grass: only its surface, with +z up. The game splits the triangles into smaller ones and
 // makes the ground uneven.
 
-// Returns a point at height z on a circle around the z axis.
 Point point_on_circle(double degrees, double radius, double z) {
     const double angle = degrees * MT_PI / 180;
     return {radius * cos(angle), radius * sin(angle), z};
 }
 
-// Makes a piece of ground from triangles, each given by three vertices, and covers it with a picture of
-// grass.
 Model make_soil(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
     Model model = {GRASS, vertices, {}};
     add_faces(model, triangles);
@@ -100,9 +95,7 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
     }
 }
 
-// Makes the lawn of stations and buildings: a flat disc with an edge that leads down. It consists of three
-// circles with eight vertices each and one vertex in the middle. z is the height. add_band joins two
-// circles, given by their first vertices and the number of vertices in each.
+// The lawn of stations and buildings is a flat disc with an edge that leads down.
 Model make_station_earth() {
     // Vertices 0 to 7 are the rim of the disc, 8 to 15 a smaller circle on the disc, and 24 is its middle.
     // Vertices 16 to 23 lie below the rim, as the lower end of the disc's outer wall.
@@ -119,9 +112,9 @@ Model make_station_earth() {
 
 constexpr bool FIRST_DIAGONAL = false, OTHER_DIAGONAL = true;
 
-// Makes a mound with a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11). The foot is
-// narrow in this model: the game moves its vertices outwards. The square is divided into two triangles along
-// one diagonal or the other.
+// A mound has a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11). The foot is narrow
+// in this model: the game moves its vertices outwards. The square is divided into two triangles along one
+// diagonal or the other.
 Model make_mound(bool other_diagonal) {
     std::vector<Point> vertices = {{1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {1, -1, 1}};
     for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * (i + 1), 1, 0));
@@ -139,8 +132,8 @@ Model make_mound(bool other_diagonal) {
     return make_soil(vertices, triangles);
 }
 
-// Makes a garden: a square of 3 x 3 vertices with upright sides. Vertices 0 to 7 go around the top, 8 to 15
-// around the bottom, and 16 is the middle of the top. A point is x, y and the height z.
+// A garden is a square of 3 x 3 vertices with upright sides. Vertices 0 to 7 go around the top, 8 to 15
+// around the bottom, and 16 is the middle of the top.
 Model make_garden() {
     std::vector<Point> vertices;
     const int around[8][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
@@ -149,7 +142,7 @@ Model make_garden() {
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({16, i, (i + 1) % 8});
-    add_band(triangles, 0, 8, 8);  // the upright sides, between vertices 0 to 7 and 8 to 15
+    add_band(triangles, 0, 8, 8);  // the upright sides
     return make_soil(vertices, triangles);
 }
 
@@ -157,8 +150,8 @@ struct Outline_point {
     double out, up;  // distance from the wall, and height
 };
 
-// Makes a buttress, which supports a wall. The wall stands in the plane y = 0, and -z is up. The outline of
-// the buttress, seen from the side, begins at the foot of the wall and runs outwards, then up.
+// A buttress supports a wall, which stands in the plane y = 0; -z is up. The outline of the buttress, seen
+// from the side, begins at the foot of the wall and runs outwards, then up.
 Model make_buttress(const std::vector<Outline_point>& outline) {
     std::vector<Cross_section> sections(2);
     for (int side = 0; side < 2; ++side)
@@ -170,7 +163,6 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
     return model;
 }
 
-// Makes a solid from its cross-sections, with sharp edges.
 Model make_block(const char* texture, Cell cell, const std::vector<Cross_section>& sections) {
     Model model = {texture, {}, {}};
     add_solid(model, sections, cell);
@@ -178,13 +170,11 @@ Model make_block(const char* texture, Cell cell, const std::vector<Cross_section
     return model;
 }
 
-// Returns a square at this height of a part. `size` is half the length of its sides.
+// `size` is half the length of the square's sides.
 Cross_section square_section(double size, double height) {
     return rectangle_section(size, size, 0 - height);  // -z is up
 }
 
-// Adds the models of the five kinds of buttress. Each is given by its outline, seen from the side: pairs of
-// distance from the wall and height.
 void add_buttresses(std::vector<Job>& jobs) {
     auto sloping = [] { return make_buttress({{0, 0}, {1, 0}, {1, 0.12}, {0.15, 1}, {0, 1}}); };
     add_model(jobs, "build_buttress1", sloping);
@@ -195,17 +185,15 @@ void add_buttresses(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress3", [] {
         return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
     });
-    // These two buttresses have the same shape as build_buttress1.
+    // These two have the same shape as build_buttress1.
     add_model(jobs, "build_buttress8", sloping);
     add_model(jobs, "build_buttress9", sloping);
 }
 
-// Makes the foundation of a building: a block of stone.
 Model make_foundation() {
     return make_block(GROUND, PODIUM, {square_section(1, 0), square_section(1, 1)});
 }
 
-// Makes a pylon with a broad foot, a narrow middle and a wider top.
 Model make_pylon() {
     return make_block(STATION, PYLON,
                       {square_section(1, 0), square_section(1, 0.06), square_section(0.6, 0.15),
@@ -214,13 +202,11 @@ Model make_pylon() {
 
 }  // namespace
 
-// Adds the models of parts from which the game builds stations and buildings.
 void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
     add_model(jobs, "station_screen1", make_screen);
     add_model(jobs, "station_earth", make_station_earth);
-    // Two mounds: their square tops are divided into triangles along different diagonals.
     add_model(jobs, "build_earth_a", [] { return make_mound(FIRST_DIAGONAL); });
     add_model(jobs, "build_earth_b", [] { return make_mound(OTHER_DIAGONAL); });
     add_model(jobs, "build_garden", make_garden);

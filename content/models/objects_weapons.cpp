@@ -42,7 +42,7 @@ constexpr struct {
 
 // ---- fins: flat, visible from both sides, with the lower edge on the z axis
 struct Corner {
-    int up, back;  // height, and distance behind the front end, in hundredths of the fin's height and length
+    int up, back;  // in hundredths of the fin's height and length
 };
 constexpr struct {
     const char* name;
@@ -63,7 +63,8 @@ constexpr struct {
 };
 // clang-format on
 
-// Makes a fin with four corners: front, top, and the lower and the upper corner at the rear.
+// The corners are front, top, and the lower and the upper corner at the rear. The game takes vertex 1 for the
+// highest and vertex 2 for the rearmost one.
 Model make_fin(const char* texture, Corner top, Corner rear) {
     Model model = {.texture = texture, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c : {Corner{0, 0}, top, {0, 100}, rear})
@@ -73,10 +74,9 @@ Model make_fin(const char* texture, Corner top, Corner rear) {
     return model;
 }
 
-// Makes a fin of two blades, one behind the other, with a notch between them. `front_height` is the height of
-// the front blade and `notch` that of the notch, both in hundredths of the rear blade's height. The corners
-// are pairs of height and distance behind the front end. The game takes vertex 5 for the highest and vertex 6
-// for the rearmost one.
+// The fin has two blades, one behind the other, with a notch between them. `front_height` is the height of
+// the front blade and `notch` that of the notch, both in hundredths of the rear blade's height. The game
+// takes vertex 5 for the highest and vertex 6 for the rearmost one.
 Model make_tail_fin(int front_height, int notch) {
     Model model = {.texture = GUN, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c :
@@ -87,16 +87,15 @@ Model make_tail_fin(int front_height, int notch) {
     return model;
 }
 
-// Adds a round body that joins a front half to a rear half (rows of FRONTS and BACKS, counted from 1).
+// `front` and `back` are rows of FRONTS and BACKS, counted from 1.
 void add_body(std::vector<Job>& jobs, const std::string& name, const char* texture, Cell cell, int front,
               int back) {
     const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
     add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
 }
 
-// Adds 18 missiles of humans ("missile1" and on) and 18 of aliens ("missile_a1" and on). Each missile joins
-// one of six front halves to one of six rear halves. The first three rear halves are for humans, the last
-// three for aliens.
+// Humans have 18 missiles ("missile1" and on), and aliens 18 ("missile_a1" and on). The first three rear
+// halves are for humans, the last three for aliens.
 void add_missiles(std::vector<Job>& jobs) {
     for (int k = 0; k < 18; ++k) {
         const std::string number = std::to_string(k + 1);
@@ -111,27 +110,21 @@ Model make_container() {
     return make_profile(CARGO, PANEL, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
 }
 
-// Makes the strap around a container. For the kind EDGES, make_profile ignores the cell.
 Model make_container_strap() {
-    constexpr Cell UNUSED = {};
+    constexpr Cell UNUSED = {};  // make_profile ignores the cell of EDGES
     return make_profile(CARGO, UNUSED, "0:0 100:0 100:100 0:100", EDGES);
 }
 
 }  // namespace
 
-// Adds the models of weapons and of floating cargo.
 void add_weapon_models(std::vector<Job>& jobs) {
     for (const auto& b : BODIES) add_body(jobs, b.name, b.texture, b.cell, b.front, b.back);
     add_missiles(jobs);
-    // The numbers are points along the engine's side: distance from its axis, and distance behind its front
-    // end, in hundredths of its size.
     add_model(jobs, "missile_engine2", [] {
         return make_profile(MISSILE, ENGINE, "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100");
     });
 
     for (const auto& f : FINS) add_model(jobs, f.name, [f] { return make_fin(f.texture, f.top, f.rear); });
-    // Fins of two blades. The numbers are the heights of the front blade and of the notch behind it, in
-    // hundredths of the rear blade's height.
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 

@@ -15,15 +15,14 @@ namespace {
 
 struct Design {
     const char* name;
-    int type;                                     // row of sdshwn_ship_types: the kind of hull
-    int style;                                    // 0 human, 1 and 2 alien
-    int seed;                                     // for the generator's random numbers
+    int type;   // row of sdshwn_ship_types: the kind of hull
+    int style;  // 0 human, 1 and 2 alien
+    int seed;
     float top_speed, acceleration, deceleration;  // in world units and ticks
     int turn_rate;                                // thousandths of a degree a tick
 };
 
 // A star system uses up to five designs of each format, such as human fighters or alien freighters.
-// The columns are name, type, style, seed, top speed, acceleration, deceleration and turn rate.
 // clang-format off
 const Design DESIGNS[] = {
     // large freighters
@@ -59,7 +58,7 @@ const Design DESIGNS[] = {
 };
 // clang-format on
 
-// Starts those parts of the game that the ship generator needs, without a window. Later calls do nothing.
+// Starts those parts of the game that the ship generator needs, without a window.
 void start_ship_generator() {
     static bool started;
     if (started) return;
@@ -71,12 +70,11 @@ void start_ship_generator() {
     sdwd_init();
 }
 
-// Makes the tail fin and the small wings on it smaller, because the ship generator makes the fin nearly as
-// tall as the hull is long. Also moves the small wings forwards.
+// The ship generator makes the tail fin nearly as tall as the hull is long.
 void trim_fin(SDSHT_ship_temp& t) {
     t.fin.span *= 0.7f;
     t.fin_wings[0].span *= 0.7f;
-    t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
+    t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;  // moves the small wings forwards
 }
 
 // Moves the hinges of the landing legs up if they would stick out below a flat belly. All values are
@@ -100,19 +98,19 @@ float find_lowest_point(const INT_d3d_poly_def& model, const D3DT_matrix& place)
     return lowest;
 }
 
-struct Leg_heights {                       // as y, which grows downwards
-    float hinge = 0, sole = 0, belly = 0;  // the leg's hinge, the foot's sole, the lowest point of the belly
+struct Leg_heights {  // as y, which grows downwards
+    float hinge = 0, sole = 0, belly = 0;
 };
 
-// Measures the landing legs when they are stretched out, and the lowest point of the ship's belly. Rotors and
-// flapping wings don't count as parts of the belly.
+// The landing legs are measured when they are stretched out. Rotors and flapping wings don't count as parts
+// of the belly.
 Leg_heights measure_legs(SDSHT_ship ship) {
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
     Leg_heights heights;
     for (int i = 0; i < int(ship.comp_count); ++i) {
-        // The carrier is the component to which this component is attached.
+        // A rotor or flapping wing is its own carrier, and that of the engines and guns on it.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
@@ -129,8 +127,8 @@ Leg_heights measure_legs(SDSHT_ship ship) {
     return heights;
 }
 
-// Changes the length of the landing legs so that the ship's belly stands just above the ground, and makes
-// short legs thinner. Measures the finished ship in t.ship, so call sdsh_create_ship_from_temp before.
+// Changes the length of the landing legs so that the ship's belly stands just above the ground. Measures the
+// finished ship in t.ship, so call sdsh_create_ship_from_temp before.
 void fit_leg_length(SDSHT_ship_temp& t) {
     if (t.front_right_leg.absent) return;
     const auto [hinge, sole, belly] = measure_legs(t.ship);
@@ -148,9 +146,8 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     }
 }
 
-// Lets the game's ship generator design a ship, then improves its canopy, tail fin and landing legs, and sets
-// the speeds from the table of designs. A seed makes the generator's random numbers always the same. The
-// result is in sdsh_ship_temp, the ship template (the parameters from which the game builds the ship).
+// Lets the game's ship generator design a ship in sdsh_ship_temp, then improves its canopy, tail fin and
+// landing legs.
 void build_ship(const Design& design) {
     // The generator reads the type and the name from these globals.
     sdshwn_ship_type = design.type;
@@ -171,7 +168,6 @@ void build_ship(const Design& design) {
     sdsh_create_ship_from_temp(t);
 }
 
-// Builds the ship and writes its template to the file `to`.
 void write_ship_template(const Design& design, const std::string& to) {
     start_ship_generator();
     build_ship(design);
@@ -180,11 +176,9 @@ void write_ship_template(const Design& design, const std::string& to) {
 
 }  // namespace
 
-// Adds a job for the template of each ship in the table. The jobs run one after another, since they use the
-// game's global state.
 void add_ship_templates(std::vector<Job>& jobs) {
     for (const Design& design : DESIGNS)
         jobs.push_back({.path = std::string("ship_temps/sdsh_") + design.name + ".temp",
                         .make = [&design](const std::string& to) { write_ship_template(design, to); },
-                        .by_game = true});
+                        .by_game = true});  // the ship generator uses the game's global state
 }
