@@ -6,7 +6,6 @@
 
 #include <zlib.h>
 
-#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -122,8 +121,7 @@ int main(int argc, char** argv) {
     };
     std::vector<std::thread> threads;
     // This thread works, too, so there is one thread less to start than there are cores.
-    for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        threads.emplace_back(work);
+    for (unsigned i = 1; i < std::thread::hardware_concurrency(); ++i) threads.emplace_back(work);
     work();
     for (std::thread& thread : threads) thread.join();
     for (const Job& job : jobs)

@@ -18,7 +18,7 @@ void write_battle(const std::string& path) {
     const Voice shiver = s.voice(11, TREMOLO_STRINGS, 93, 64, 60, 74, 1);
     s.voice(DRUMS, ORCHESTRA_KIT, 124, 64, 40);
 
-    const auto run = [&](double bar, const Harmony& h, bool full) {
+    const auto rhythm = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 4;
         s.bass(low, bar, h, "0 0 8 0 0 8 0 5", 0.5, 38);
         s.bass(bass, bar, h, "0 - - 0 - - 0 -", 0.5, 26);
@@ -30,7 +30,7 @@ void write_battle(const std::string& path) {
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
-    const auto hits = [&](double bar, const Harmony& h) {
+    const auto brass_chords = [&](double bar, const Harmony& h) {
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.5, 3.0}) {
                 Harmony hit = {0.5, {c}};
@@ -41,9 +41,9 @@ void write_battle(const std::string& path) {
     };
 
     const Harmony alarm = harmony("Dm Dm Eb/D Dm", 4);
-    run(0, harmony("Dm", 4, 4), FEW);
-    run(4, alarm, ALL);
-    hits(4, alarm);
+    rhythm(0, harmony("Dm", 4, 4), FEW);
+    rhythm(4, alarm, ALL);
+    brass_chords(4, alarm);
     s.melody(horn, 6, "G4:1.5 Bb:.5 Bb:2 | A:4");
 
     const char* const CHORDS = "Dm Dm Bb C Dm Dm Gm A";
@@ -51,9 +51,9 @@ void write_battle(const std::string& path) {
         D4:1 A:2 G:1 | F:1.5 G:.5 A:2 | D5:1.5 C:.5 Bb4:1 D5 | C:2 G4:1 E |
         D:1 A:2 G:1 | F:1 A D5:2 | D:1.5 C:.5 Bb4:1 G | A:3 C#5:1)";
     const Harmony charge = harmony(CHORDS, 4);
-    run(8, charge, ALL);
-    run(16, charge, ALL);
-    hits(16, charge);
+    rhythm(8, charge, ALL);
+    rhythm(16, charge, ALL);
+    brass_chords(16, charge);
     s.melody(horn, 8, CALL);
     s.melody(horn, 16, CALL);
     s.melody(trumpet, 16, CALL);
@@ -63,7 +63,7 @@ void write_battle(const std::string& path) {
     const char* const FLIGHT = R"(
         F5:3 D:1 | E:3 C:1 | F:1.5 E:.5 D:2 | A:4 | Bb:2 F:1 D | G:2 E:1 G | A:2 F:1 C | E:2 C#)";
     for (const int bar : {24, 32}) {
-        run(bar, soar, ALL);
+        rhythm(bar, soar, ALL);
         s.chords(choir, bar, soar, 4, 57, 76);
         s.melody(high, bar, FLIGHT);
         s.melody(horn, bar, FLIGHT, -12);
@@ -83,9 +83,9 @@ void write_battle(const std::string& path) {
 
     // The first melody again, three semitones higher.
     const Harmony nearer = raise(harmony("Dm Dm Bb C Dm Dm Gm A", 4), 3);
-    run(48, nearer, ALL);
-    run(56, harmony("Fm Fm Db Eb Fm Dm Gm A", 4), ALL);
-    hits(48, nearer);
+    rhythm(48, nearer, ALL);
+    rhythm(56, harmony("Fm Fm Db Eb Fm Dm Gm A", 4), ALL);
+    brass_chords(48, nearer);
     s.melody(horn, 48, CALL, 3);
     s.melody(trumpet, 48, CALL, 3);
     s.melody(horn, 56, R"(
@@ -96,8 +96,8 @@ void write_battle(const std::string& path) {
     // The theme of the game, over the fast rhythm. Each note is twice as long as in THEME.
     const Harmony theme = harmony("Dm:8 Bb F C Dm Bb Gm A", 4),
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
-    run(64, theme, ALL);
-    run(80, answer, ALL);
+    rhythm(64, theme, ALL);
+    rhythm(80, answer, ALL);
     s.chords(choir, 64, theme, 4, 57, 76);
     s.chords(choir, 80, answer, 4, 57, 76);
     s.melody(horn, 64, THEME, 0, 2);
@@ -107,7 +107,7 @@ void write_battle(const std::string& path) {
     s.melody(trumpet, 80, ANSWER, 0, 2);
 
     const Harmony last = harmony("Dm", 4);
-    hits(96, last);
+    brass_chords(96, last);
     s.melody(timpani, 96, "D3:1.5 D D:1 | D:1");
     s.melody(taiko, 96, "C3:1.5 C C:1 | C:1");
     s.melody(bass, 96, "D2:1.5 D D:1 | D:1");
@@ -130,7 +130,7 @@ void write_asteroid(const std::string& path) {
     const Voice timpani = s.voice(8, TIMPANI, 91, 64, 60, 70);
     s.voice(DRUMS, ORCHESTRA_KIT, 108, 64, 40);
 
-    const auto rocks = [&](double bar, const Harmony& h, bool full) {
+    const auto rhythm = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 5;
         s.arpeggio(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);
         s.bass(bass, bar, h, "0 - - 5 - - 0 - 5 -", 0.5, 28);
@@ -147,15 +147,15 @@ void write_asteroid(const std::string& path) {
     const char* const VIEW = R"(
         F5:3 D:2 | A4:3 D5:2 | E:3 C:2 | A4:3 C5:2 | A4:1 C5 F:3 | G:1 F D:3 | C:2 E:3 | D:2 B4:3)";
 
-    rocks(0, harmony("Am Am F E", 5), FEW);
+    rhythm(0, harmony("Am Am F E", 5), FEW);
     s.chords(pad, 0, harmony("Am Am F E", 5), 3, 57, 74);
-    rocks(4, tumble, FEW);
+    rhythm(4, tumble, FEW);
     s.melody(bassoon, 4, WAY, -12);
-    rocks(12, tumble, ALL);
+    rhythm(12, tumble, ALL);
     s.melody(clarinet, 12, WAY);
     s.arpeggio(plucked, 12, tumble, "- - 3 - 4 - - 5 - 3", 0.5, 57);
 
-    rocks(20, open, ALL);
+    rhythm(20, open, ALL);
     s.chords(pad, 20, open, 3, 57, 74);
     s.melody(strings, 20, VIEW);
     s.arpeggio(glass, 20, open, "7 - - 6 - - 5 - 6 -", 0.5, 60);
@@ -169,21 +169,21 @@ void write_asteroid(const std::string& path) {
     s.drum(LOW_WOOD_BLOCK, 28, 4, "x..x..x.x.", 0.5, 52);
 
     const Harmony higher = raise(tumble, 3);
-    rocks(32, higher, ALL);
+    rhythm(32, higher, ALL);
     s.melody(clarinet, 32, WAY, 3);
     s.melody(bassoon, 32, WAY, -9);
     s.arpeggio(plucked, 32, higher, "- - 3 - 4 - - 5 - 3", 0.5, 57);
-    rocks(40, raise(open, 3), ALL);
+    rhythm(40, raise(open, 3), ALL);
     s.melody(strings, 40, VIEW, 3);
     s.melody(clarinet, 40, "Ab4:5 | F | G | Eb | Ab | F | Eb | D");
     s.arpeggio(glass, 40, raise(open, 3), "7 - - 6 - - 5 - 6 -", 0.5, 60);
 
-    rocks(48, tumble, ALL);
+    rhythm(48, tumble, ALL);
     s.chords(pad, 48, tumble, 3, 57, 74);
     s.melody(strings, 48, WAY);
     s.melody(bassoon, 48, WAY, -12);
     const Harmony end = harmony("F G Am Am", 5);
-    rocks(56, end, FEW);
+    rhythm(56, end, FEW);
     s.melody(clarinet, 56, "C5:3 A4:2 | B:3 D5:2 | C:3 B4:2 | A:5");
     s.melody(plucked, 60, "A3:1");
     s.melody(marimba, 60, "A4:1");

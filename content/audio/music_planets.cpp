@@ -3,8 +3,8 @@
 
 void write_life(const std::string& path) {
     Score s(106, 3);
-    const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
-    const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
+    const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1);
+    const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
     const Voice clarinet = s.voice(3, CLARINET, 107, 76, 60, 72);
     const Voice oboe = s.voice(4, OBOE, 101, 70, 60, 74);
@@ -31,19 +31,19 @@ void write_life(const std::string& path) {
     s.swell(strings, 2, 6, 34, 121);
     s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birdsong
 
-    const auto walk = [&](double bar, const Harmony& h) {
+    const auto accompany = [&](double bar, const Harmony& h) {
         s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
         s.bass(bass, bar, h, "0 = -", 1, 31);
     };
-    walk(8, meadow);
+    accompany(8, meadow);
     s.melody(flute, 8, WALK);
-    walk(24, meadow);
+    accompany(24, meadow);
     s.chords(strings, 24, meadow, 3, 55, 71);
     s.melody(flute, 24, WALK);
     s.melody(clarinet, 24, BELOW);
     s.arpeggio(bells, 24, meadow, "- - 3", 1, 74);
 
-    walk(40, forest);
+    accompany(40, forest);
     s.chords(strings, 40, forest, 4, 55, 74);
     s.melody(oboe, 40, SHADE);
     s.arpeggio(harp, 40, forest, "- 3 4 5 6 5", 0.5, 55);
@@ -56,7 +56,7 @@ void write_life(const std::string& path) {
     s.melody(clarinet, 56, WALK, -7);
     s.melody(flute, 70, "-:1 E6:.5 G E D | C:1 B5 A");
 
-    walk(72, forest);
+    accompany(72, forest);
     s.chords(strings, 72, forest, 4, 55, 74);
     s.melody(violins, 72, SHADE);
     s.melody(flute, 72, SHADE);
@@ -91,30 +91,30 @@ void write_barren(const std::string& path) {
         B4:3 A:.5 G | E:4 | A:2 C5:1 B4 | B:4 | C5:2 E:2 | D:1.5 C:.5 G4:2 | F#:2 B:1 A | G:1.5 F#:.5 E:2)";
     const char* const CRY = R"(
         E5:3 D:1 | B4:3 D5:1 | C:2 A4:2 | B:4 | A:1 C5 E:2 | G:3 E:1 | F#:2 D:1 B4 | E5:4)";
-    // These long chords lie under all melodies.
-    const auto land = [&](double bar, const Harmony& h) {
+    // These chords lie under all melodies.
+    const auto long_chords = [&](double bar, const Harmony& h) {
         s.chords(wind, bar, h, 3, 52, 69);
         s.bass(ground, bar, h, "0", 4, 28);
     };
 
-    land(0, empty);
+    long_chords(0, empty);
     s.swell(wind, 0, 4, 29, 124);
     s.chords(dark, 2, harmony("Fmaj7/E Em", 4), 3, 59, 76);
     s.melody(bells, 1, "E5:4 | -:4 | B4:4");
     s.melody(drops, 2, "-:1 E5:.5 C A4:2 | -:2 B:.5 E5:1.5");
     s.melody(drum, 3, "-:3 C3:.5 C");
 
-    land(4, plain);
+    long_chords(4, plain);
     s.melody(horn, 4, ALONE);
     s.melody(drops, 6, "-:4 | -:2 E5:.5 D B4:1 | -:4 | -:4 | -:4 | -:2 B4:.5 E5 G:1");
     s.melody(drum, 4, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
 
-    land(12, empty);
+    long_chords(12, empty);
     s.chords(dark, 12, empty, 3, 59, 76);
     s.melody(drops, 12, R"(E5:.5 B4 G B E5:2 | -:1 G5:.5 E B4:2 | E5:.5 C A4 C5 E:2 | -:1 E:.5 B4 G:2)");
     s.melody(bells, 12, "E5:4 | -:4 | -:4 | B4:4");
 
-    land(16, plain);
+    long_chords(16, plain);
     s.chords(dark, 16, plain, 3, 59, 76);
     s.melody(horn, 16, CRY);
     s.melody(cello, 16, "E3:4 | G | A | E | E | G:2 E | D:4 | E");
@@ -122,13 +122,13 @@ void write_barren(const std::string& path) {
 
     // A low melody of the cello.
     const Harmony stone = harmony("Am Em Fmaj7 C Am Em Bm Bm", 4);
-    land(24, stone);
+    long_chords(24, stone);
     s.melody(cello, 24, R"(
         E3:2 A:2 | G:1.5 F#:.5 E:2 | A:1 C4 E:2 | D:1 C G3:2 | C4:2 A3 | B:3 G:1 | F#:2 D:1 F# | B2:4)");
     s.melody(drops, 24, "-:4 | -:2 E5:.5 D B4:1 | -:4 | -:2 G5:.5 E C:1 | -:4 | -:2 E5:.5 D B4:1");
     s.melody(drum, 31, "C3:1 C C C:.5 C");
 
-    land(32, plain);
+    long_chords(32, plain);
     s.chords(voices, 32, plain, 3, 59, 76);
     s.swell(voices, 32, 6, 46, 127);
     s.melody(horn, 32, ALONE);
@@ -136,7 +136,7 @@ void write_barren(const std::string& path) {
     s.melody(drops, 32, "E5:.5 B4 G B E5:2 | -:4 | E5:.5 C A4 C5 E:2 | -:4 | -:4 | G:.5 E C E G:2");
     s.melody(drum, 32, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
 
-    land(40, harmony("Fmaj7/E Em:12", 4));
+    long_chords(40, harmony("Fmaj7/E Em:12", 4));
     s.swell(wind, 40, 4, 124, 17);
     s.swell(ground, 41, 3, 124, 17);
     s.melody(drops, 40, "-:1 E5:.5 C A4:2 | -:2 B:.5 E5:1.5 | B:4");

@@ -86,29 +86,33 @@ Harmony raise(Harmony h, int semitones) {
 
 // ---- writing events
 
-// `kind` has the channel in its lowest four bits.
+// Kinds of MIDI messages; the channel is added to them
+enum { END_NOTE = 0x80, BEGIN_NOTE = 0x90, SET_CONTROL = 0xb0, CHOOSE_INSTRUMENT = 0xc0 };
+// Controls of a channel. SWELL is a second volume, for changes during the piece.
+enum Control { VOLUME = 7, POSITION = 10, SWELL = 11, REVERB = 91, CHORUS = 93 };
+enum { TEMPO, SETTING, NOTE_ENDS, NOTE_BEGINS };  // values of Event::order
+
 static std::string midi_message(int kind, int a, int b) {
     return {char(kind), char(a), char(b)};
 }
 
-Score::Score(double beats_a_minute, int bar) : beats_a_bar(bar) {
+Score::Score(double beats_a_minute, int beats_in_bar) : beats_a_bar(beats_in_bar) {
     tempo(0, beats_a_minute);
 }
 
 void Score::tempo(double bar, double beats_a_minute) {
     const int beat_length = int(std::lround(60e6 / beats_a_minute));  // microseconds
     events.push_back(
-        {tick_of(bar * beats_a_bar), 0,
+        {tick_of(bar * beats_a_bar), TEMPO,
          std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
 }
 
 Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int force,
                    double hold) {
-    events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});  // 0xc0: choose the instrument
-    // 0xb0 sets a control of the channel: 7 is its volume, 10 the position, 91 the echo and 93 the chorus. 11
-    // is a second volume, which Score::swell changes during the piece.
-    for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
-        events.push_back({0, 1, midi_message(0xb0 | channel, control, value)});
+    events.push_back({0, SETTING, {char(CHOOSE_INSTRUMENT | channel), char(instrument)}});
+    for (const auto& [control, value] :
+         {std::pair{VOLUME, volume}, {POSITION, place}, {REVERB, room}, {CHORUS, 10}, {SWELL, 127}})
+        events.push_back({0, SETTING, midi_message(SET_CONTROL | channel, control, value)});
     return {channel, force, hold};
 }
 
@@ -127,11 +131,11 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
     // The note must end before the next one, which may begin a few ticks early: if both have the same key,
     // the end of the earlier note would silence the later one.
+    constexpr int32_t GAP = 12, SHORTEST = 20;  // ticks
     const int32_t end =
-        std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
-    // 0x90 begins a note, 0x80 ends it.
-    events.push_back({start, 3, midi_message(0x90 | v.channel, key, force)});
-    events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
+        std::max(start + SHORTEST, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - GAP));
+    events.push_back({start, NOTE_BEGINS, midi_message(BEGIN_NOTE | v.channel, key, force)});
+    events.push_back({end, NOTE_ENDS, midi_message(END_NOTE | v.channel, key, 0)});
 }
 
 void Score::melody(const Voice& v, double bar, const std::string& notes, int semitones_up, double stretch) {
@@ -342,11 +346,10 @@ void Score::drum(int key, double bar, double bars, const std::string& steps, dou
 }
 
 void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
-    constexpr int VOLUME = 11;  // the MIDI control for changes of volume within a piece
     const int steps = std::max(1, std::abs(to - from) / 2);
     for (int i = 0; i <= steps; ++i)
-        events.push_back({tick_of((bar + bars * i / steps) * beats_a_bar), 1,
-                          midi_message(0xb0 | v.channel, VOLUME, from + (to - from) * i / steps)});
+        events.push_back({tick_of((bar + bars * i / steps) * beats_a_bar), SETTING,
+                          midi_message(SET_CONTROL | v.channel, SWELL, from + (to - from) * i / steps)});
 }
 
 // ---- the file

@@ -80,13 +80,14 @@ static Samples missile() {
     Filter flame, roar, rough;
     return render(1.5, [&](double t) {
         const double hiss = noise.next();
-        const double engine = smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
+        const double engine_loudness =
+            smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
         const double flicker = 1 + 1.5 * rough.low_pass(hiss, 28);
         return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +
-               engine * flicker *
+               engine_loudness * flicker *
                    (1.1 * flame.band_pass(hiss, 420 + 2'300 * decay(t, 0.3), 0.9) +
                     1.6 * roar.low_pass(hiss, 170)) +
-               0.05 * engine * whistle.sine_wave(340 + 420 * decay(t, 0.5));
+               0.05 * engine_loudness * whistle.sine_wave(340 + 420 * decay(t, 0.5));
     });
 }
 
@@ -364,9 +365,9 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
                 swell +=
                     c.loudness * smoothstep(0, 0.12 - 0.1 * nearness, t - c.time) * decay(t - c.time, 0.16);
         const double rolling = 0.4 + 4 * std::abs(slow.low_pass(hiss, 14));
-        const double crack = nearness * decay(t, 0.05);
+        const double crack_loudness = nearness * decay(t, 0.05);
         const double without_echo =
-            crack * rolling * tear.high_pass(hiss, 1'100, 0.7) +
+            crack_loudness * rolling * tear.high_pass(hiss, 1'100, 0.7) +
             swell * (1.2 * clap.low_pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8) +
                      2.5 * rolling * roll.low_pass(hiss, 75));
         return (without_echo + 0.6 * echo.next(without_echo)) * (1 - smoothstep(seconds - 1.6, seconds, t));

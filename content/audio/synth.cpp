@@ -38,16 +38,6 @@ double smoothstep(double from, double to, double x) {
     return share * share * (3 - 2 * share);
 }
 
-double line(std::initializer_list<Curve_point> points, double t) {
-    const Curve_point* before = points.begin();
-    if (t <= before->t) return before->value;
-    for (const Curve_point& p : points) {
-        if (t < p.t) return before->value + (p.value - before->value) * (t - before->t) / (p.t - before->t);
-        before = &p;
-    }
-    return before->value;
-}
-
 double Noise::next() {
     // A linear congruential generator, whose lowest bits are hardly random.
     state = state * 1'664'525 + 1'013'904'223;

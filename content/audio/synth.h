@@ -5,7 +5,6 @@
 // last digit between processors, and the sound files are to be the same everywhere.
 #pragma once
 #include <cstdint>
-#include <initializer_list>
 #include <string>
 #include <vector>
 
@@ -23,13 +22,6 @@ inline double decay(double t, double half_life) {
 // them.
 double soft_clip(double x);
 double smoothstep(double from, double to, double x);  // rises smoothly from 0 at `from` to 1 at `to`
-
-struct Curve_point {
-    double t, value;  // t is the time in seconds
-};
-// Returns the value at time t on straight lines between the points. Before the first point and after the last
-// one, the value stays the same.
-double line(std::initializer_list<Curve_point> points, double t);
 
 struct Noise {       // white noise
     uint32_t state;  // starts as the seed

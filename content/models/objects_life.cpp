@@ -19,14 +19,15 @@ struct Trunk {
     // Directions of the vertices, seen from the middle of the trunk, in degrees. At 0 and 360 the left and
     // the right edge of the bark's picture meet.
     std::vector<int> angles;
-    bool made_of_strips;  // instead of a tube, for trees far away
+    bool made_of_strips;  // for trees far away
 };
+constexpr bool TUBE = false, STRIPS = true;
 const Trunk TRUNKS[] = {
-    {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},
-    {"cylinder5", {0, 72, 144, 216, 288, 360}, false},
-    {"cylinder3", {0, 120, 240, 360}, false},
-    {"cylinder2", {0, 180, 90, 270}, true},
-    {"cylinder1", {0, 180, 90, 270}, true},
+    {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, TUBE},
+    {"cylinder5", {0, 72, 144, 216, 288, 360}, TUBE},
+    {"cylinder3", {0, 120, 240, 360}, TUBE},
+    {"cylinder2", {0, 180, 90, 270}, STRIPS},
+    {"cylinder1", {0, 180, 90, 270}, STRIPS},
 };
 
 Model make_trunk(const Trunk& trunk) {
@@ -161,10 +162,11 @@ Model make_hand() {
 
 // The game also uses the horn for spines, for teeth, and for the bones in wings and fins.
 Model make_horn() {
+    constexpr Cell BONE = {0, 0, 9, 9};
     Model model = {ANIMAL, {}, {}};
     add_solid(model,
               swap_y_and_z({polygon_section(6, 1, 1, 0), polygon_section(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),
-              {0, 0, 9, 9});
+              BONE);
     fit_to_unit_size(model);
     return model;
 }
@@ -172,36 +174,39 @@ Model make_horn() {
 // The faces of a feather lie to the left and right of the shaft, which runs along +z from the root (0) to the
 // tip (1).
 Model make_feather() {
+    constexpr Cell FEATHER = {67, 170, 99, 199};
     Model model = {.texture = ANIMAL, .vertices = {}, .faces = {}, .two_sided = true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
     add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});
-    project_texels(model, 'y', {67, 170, 99, 199});
+    project_texels(model, 'y', FEATHER);
     return model;
 }
 
 // Bony plates stand along the backs of some animals. The game scales a plate along x, so that it becomes
 // thin.
 Model make_plate() {
+    constexpr Cell PLATE = {0, 60, 9, 89}, SET_BELOW = {};
     // Seen from the side; -y is up.
     const Cross_section outline = {{0, 0, -0.7},    {0, -0.4, -1}, {0, -0.8, -0.6}, {0, -1, -0.1},
                                    {0, -0.75, 0.5}, {0, -0.35, 1}, {0, 0, 0.7}};
     const Cross_section left_middle = {{-1, -0.4, 0}}, right_middle = {{1, -0.4, 0}};
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, {left_middle, outline, right_middle}, {});
-    project_texels(model, 'x', {0, 60, 9, 89});
+    add_solid(model, {left_middle, outline, right_middle}, SET_BELOW);
+    project_texels(model, 'x', PLATE);
     return model;
 }
 
 // The eye bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for the left.
 Model make_eye(double side) {
+    constexpr Cell EYE = {0, 210, 19, 229}, SET_BELOW = {};
     Model model = {ANIMAL, {}, {}};
     Cross_section rim_section = polygon_section(10, 1, 1, 0),
                   bulge_section = polygon_section(10, 0.75, 0.75, 0.65);
     for (Point& p : bulge_section) p.x += 0.08 * side;
-    add_solid(model, {rim_section, bulge_section, {{0.12 * side, 0, 1}}}, {});
+    add_solid(model, {rim_section, bulge_section, {{0.12 * side, 0, 1}}}, SET_BELOW);
     fit_to_unit_size(model);
-    project_texels(model, 'z', {0, 210, 19, 229});
+    project_texels(model, 'z', EYE);
     return model;
 }
 

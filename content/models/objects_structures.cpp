@@ -13,6 +13,8 @@ constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.
 // of GRASS.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
+constexpr Cell KERB = {0, 128, 12, 255};                                   // the left edge of ROAD
+constexpr Cell ADVERT = {0, 0, 255, 255}, ADVERT_BORDER = {0, 0, 2, 255};  // in advert1.bmp
 
 // A canopy is half a tube, open at both ends. x and y are its cross-section (-y is up), and it runs from z 0
 // to -1.
@@ -52,19 +54,19 @@ void show_on_end(Model& model, double z, Cell cell) {
     }
 }
 
-// Stations show an advertisement on this screen. Its sides take their colour from the picture's border.
+// Stations show an advertisement on this screen.
 Model make_screen() {
     Model model = {"advert1.bmp", {}, {}};
-    add_solid(model, {rectangle_section(1, 1, -1), rectangle_section(1, 1, 1)}, {0, 0, 2, 255});
-    show_on_end(model, 1, {0, 0, 255, 255});
+    add_solid(model, {rectangle_section(1, 1, -1), rectangle_section(1, 1, 1)}, ADVERT_BORDER);
+    show_on_end(model, 1, ADVERT);
     split_sharp_edges(model);
     return model;
 }
 
-// The road is on the upper side of the slab, and kerb stones are around it.
+// The slab has a road on its upper side and kerb stones around it.
 Model make_road_base() {
     Model model = {GROUND, {}, {}};
-    add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, {0, 128, 12, 255});
+    add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, KERB);
     show_on_end(model, -1, ROAD);
     split_sharp_edges(model);
     return model;
