@@ -102,6 +102,7 @@ Score::Score(double beats_a_minute, int beats_in_bar) : beats_a_bar(beats_in_bar
 
 void Score::tempo(double bar, double beats_a_minute) {
     const int beat_length = int(std::lround(60e6 / beats_a_minute));  // microseconds
+    // The message begins with its kind and its length: three bytes, the highest first.
     events.push_back(
         {tick_of(bar * beats_a_bar), TEMPO,
          std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
