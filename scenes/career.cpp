@@ -31,6 +31,10 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/guns.h"
 
+// The functions pilot_… (pilot.h) work the controls as a player does. They throw Pilot_stuck if that doesn't
+// succeed, or if the condition of a pilot_expect doesn't hold. pilot_until runs frames until a function
+// returns true.
+
 enum { EARTH = 3, MARS = 4, SATURN = 6, LUNA = 10 };  // bodies of the Sun's system
 
 static HWSHT_ship& player() {
@@ -40,13 +44,11 @@ static double det_distance(const MTT_vector& point) {
     return mt_det_distance(player().object->position, point);
 }
 
-// Flies to the station of this body and docks.
 static void dock_at(int body) {
     pilot_dock(pl_planets[body].station_slot);
     pilot_expect(dc_docked_planet == body, "be at the chosen station");
 }
 
-// Sells all units of this commodity, and checks that the market's price is paid for them.
 static void sell(int commodity) {
     const int32_t due = player().cash + player().commodities[commodity] * dc_market->items[commodity].price;
     pilot_trade(EC_COMMODITIES, commodity, 0);
@@ -63,9 +65,9 @@ static void leave_title() {
     pilot_expect(player().cash == 10'000 && sl_cur_star_id == gl_sol_index, "begin at Sol with 10,000");
 }
 
-// Begins the game, which puts the player at any station of the Sun's system, and flies to Earth.
 static void begin_at_earth() {
     leave_title();
+    // A new game begins at any station of the Sun's system.
     if (dc_docked_planet == EARTH) return;
     pilot_launch();
     dock_at(EARTH);
@@ -90,15 +92,11 @@ static int find_best_goods(int units) {
 // Tons of goods and of fuel; together they fill the hold of the ship with which the player begins.
 constexpr int LOAD = 25, FUEL = 9;
 
-// Returns whether the ship with which the player begins can carry out this contract: the hold has room for
-// the fuel for the jump, and there is a station to dock at.
 static bool can_be_delivered(const MIT_mission& offer) {
     return offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL &&
            scene_leads_to_station(offer);
 }
 
-// Accepts a contract to deliver something, at the dock where the player is if possible. Otherwise flies to a
-// station that offers such a contract.
 static void accept_delivery() {
     const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
         // -1: the contract is offered at all stations.
@@ -107,15 +105,14 @@ static void accept_delivery() {
     });
     if (!delivery) {
         delivery = scene_find_offer(MI_DELIVER, can_be_delivered);
-        pilot_expect(delivery, "be offered a delivery");  // throws Pilot_stuck if there is none
+        pilot_expect(delivery, "be offered a delivery");
         pilot_launch();
         dock_at(delivery->origin_planet);
     }
     pilot_accept(*delivery);
 }
 
-// Accepts a contract to deliver something to another star, and buys the fuel for the jump (Deuterium). Before
-// the jump, makes a profit with goods: buys LOAD tons and sells them at Luna.
+// The contract that is accepted here is carried out later, in `deliver`.
 static void trade_with_luna() {
     accept_delivery();
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
@@ -128,9 +125,8 @@ static void trade_with_luna() {
     pilot_expect(player().cash > cash, "make a profit");
 }
 
-// Buys the largest weapon of this kind that is in stock and fits on the mount, and fits it there. Does
-// nothing if the mount already has this weapon. Rail guns and lasers are in the group EC_GUNS, plasma cannons
-// and debris collectors in the group EC_BEAMS.
+// Rail guns and lasers are in the group EC_GUNS, plasma cannons and debris collectors in the group EC_BEAMS.
+// Weapons that aren't in stock are left out.
 static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     constexpr bool ALIEN = false;  // human weapons only
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
@@ -144,8 +140,6 @@ static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     }
 }
 
-// Fits the largest weapons of this kind on all mounts that can carry them: fixed mounts for rail guns and
-// lasers, heavy mounts for plasma cannons and debris collectors.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
@@ -156,7 +150,6 @@ static void fit_best(HWGNT_kind kind) {
     }
 }
 
-// Repairs the ship, fits lasers, and buys as many shield units as fit into the hold.
 static void refit() {
     pilot_repair();
     fit_best(HWGN_LASER);
@@ -175,7 +168,6 @@ static void arm_the_ship() {
     pilot_expect(std::ranges::any_of(player().ship.mounts, has_laser), "find a laser in stock");
 }
 
-// Jumps to the star of the accepted contract, delivers the goods, and checks the reward.
 static void deliver() {
     const MIT_mission contract = mi_accepted()[0];
     const int32_t cash = player().cash;
@@ -188,17 +180,16 @@ static void deliver() {
 
 // ---- hunter
 
-// Returns the ship nearest to the player for which `suits` returns true, or null if there is none.
+// tgls_ships lists the nearest ships first.
 static const HWSHT_ship* find_nearest_ship(bool (*suits)(const HWSHT_ship&)) {
     for (const TGLST_target& target : std::span(tgls_ships.targets, size_t(tgls_ships.count)))
         if (const HWSHT_ship& ship = hwsh_ships[target.index]; ship.object && suits(ship)) return &ship;
     return nullptr;
 }
 
-// Ends the autopilot, docks at the nearest station and has the ship repaired.
 static void rest_at_nearest_station() {
     pilot_let_go();
-    if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
+    if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);  // ends the autopilot
     pilot_until("get the ship back", 5'000, [] {
         pilot_expect(player().purpose != HWSH_WRECK, "keep the ship flying");
         return player().mode == HWSH_BY_HAND;
@@ -207,26 +198,23 @@ static void rest_at_nearest_station() {
     refit();
 }
 
-// Brings the player's ship to a standstill, without firing. Called once in each frame.
 static void hold_still() {
     pilot_fire(false);
     pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
     pilot_hold_speed(0);
 }
 
-// Hunts the nearest ship for which `suits` returns true, until `done` returns true. Near the ship, calls
-// `go_for` in each frame, which works the controls. When the player's ship is badly damaged, has it repaired
-// at a station first. `what` says in an error message what failed.
+// Hunts ships for which `suits` returns true, until `done` returns true. Near such a ship, calls `go_for` in
+// each frame, which works the controls. `what` completes a sentence that begins with "The player failed to".
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
-    // The prey is the nearest ship for which `suits` returns true. What the player does depends on its
-    // distance:
+    // What the player does depends on the distance of the prey:
     //   less than STEERING_DISTANCE  steers the ship by hand
     //   less than HWSH_FAR           lets the autopilot fly to the prey
     //   farther, or none             waits for such a ship to come nearer
     constexpr double STEERING_DISTANCE = 25'000;
     int patience = 6'000;  // frames of waiting; after them, the autopilot flies to prey at any distance
-    pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
+    pilot_until(what, 20'000, [&] {
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
             rest_at_nearest_station();
@@ -253,8 +241,7 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
     pilot_let_go();
 }
 
-// Returns whether the ship is a pirate that is at most 1.4 times as large as the player's ship and isn't
-// flying away at high speed.
+// Leaves out pirates that fly away too fast, or that are too large for the player's ship to tow.
 static bool is_pirate(const HWSHT_ship& ship) {
     return hwsh_is_pirate(ship.purpose) && ship.speed < 50 && hwshsv_can_tow(player(), ship);
 }
@@ -263,8 +250,7 @@ static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
     return is_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
 }
 
-// Hunts pirates until one is destroyed and a reward is paid for it. There is no reward for a pirate who isn't
-// wanted, so the player may have to destroy several.
+// There is no reward for a pirate who isn't wanted, so the player may have to destroy several.
 static void shoot_a_pirate() {
     refit();
     pilot_launch();
@@ -279,13 +265,10 @@ static void shoot_a_pirate() {
     rest_at_nearest_station();
 }
 
-// Returns whether the ship is a wreck that the player can take in tow, and not near the ground.
 static bool is_prize(const HWSHT_ship& ship) {
     return hwshsv_is_adrift(ship) && hwshsv_can_tow(player(), ship) && ship.altitude > HWSH_ATMOSPHERE;
 }
 
-// Hunts the nearest pirate or wreck: shoots at a pirate until it is a wreck, and takes a wreck in tow. Then
-// tows the wreck to a station, and checks that the player is paid for it.
 static void tow_a_wreck() {
     pilot_launch();
     hunt(
@@ -307,7 +290,6 @@ static void tow_a_wreck() {
 
 // ---- miner
 
-// Sells equipment to make room for fuel and ore, and jumps back to the Sun's system.
 static void return_to_sol() {
     constexpr int SHIELD_UNITS_TO_KEEP = 8;  // the others are sold, to make room for fuel and ore
     pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS, SHIELD_UNITS_TO_KEEP);
@@ -318,29 +300,28 @@ static void return_to_sol() {
     pilot_repair();
 }
 
-// Returns the tons of ore in the hold.
+// The types of ore follow each other in the list of commodities.
 static int count_ore() {
     return std::accumulate(&player().commodities[EC_FERROUS_METALS], &player().commodities[EC_GEMSTONES + 1],
                            0);
 }
 
-// Returns the nearest piece of debris with ore that the ship's collector can take, or null if there is none.
 static const HWEXT_debris* find_nearest_ore() {
     const int collector = player().ship.mounts[hwsh_find_debris_collector(player())].weapon;
     for (const TGLST_target& target : std::span(tgls_debris.targets, size_t(tgls_debris.count))) {
         const HWEXT_debris& piece = hwex_debris[target.index];
+        // Types from HWEX_ROCK on are rocks, which contain ore.
         if (piece.type >= HWEX_ROCK && hwex_det_collector_can_take(collector, piece.type)) return &piece;
     }
     return nullptr;
 }
 
-// Flies into Saturn's ring, shoots asteroids, collects the ore and sells it at Earth. The collector is a beam
-// that draws floating cargo into the ship.
 static void mine_an_asteroid() {
+    // The collector is a beam that draws floating cargo into the ship.
     fit_best(HWGN_COLLECTOR);
     pilot_expect(hwsh_find_debris_collector(player()) != -1, "find a collector in stock");
     pilot_launch();
-    pilot_fly_to(TG_PLANET, SATURN);
+    pilot_fly_to(TG_PLANET, SATURN);  // into the planet's ring
     pilot_until("gather ore", 20'000, [] {
         const HWEXT_debris* ore = find_nearest_ore();
         const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position);
@@ -357,7 +338,6 @@ static void mine_an_asteroid() {
 
 // ---- on the ground of Earth
 
-// Returns whether the ship is above level grassland, away from any city.
 static bool is_over_meadow() {
     const HWSHT_ship& ship = player();
     MTT_vector normal;  // of the ground. If it points almost exactly upwards, the ground is level.
@@ -367,7 +347,6 @@ static bool is_over_meadow() {
            hwshld_find_landing_city(ship) == -1;
 }
 
-// Flies low over the ground until there is a place to land, and checks that trees and animals are there.
 static void land_on_grass() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 0);
@@ -380,11 +359,10 @@ static void land_on_grass() {
         return false;
     });
     pilot_until("touch down", 5'000, [] { return player().mode == HWSH_LANDED; });
-    pilot_wait(200);  // frames
+    pilot_wait(200);
     pilot_expect(frve_trees.count > 0 && fran_counts.awake > 0, "stand among trees and animals");
 }
 
-// Buys food in a city and sells it at Earth's station.
 static void trade_in_a_city() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 1);
@@ -397,8 +375,7 @@ static void trade_in_a_city() {
 
 // ---- the end
 
-// Flies from station to station until a ship without wings is for sale, and buys it. Later the player must
-// crash into the ground (be_destroyed), which is easier without wings.
+// The player must later crash into the ground (be_destroyed), which is easier without wings.
 static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
@@ -415,7 +392,6 @@ static void buy_a_ship() {
     pilot_launch();
 }
 
-// Returns a text with the player's ship, place, money and history, to compare them after loading the game.
 static std::string describe_player() {
     const HWSHT_ship& ship = player();
     std::string text = std::string(ship.ship.name) + " " + ship.registration;
@@ -424,9 +400,8 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-// The career is played in two runs of the program. The first run ends by writing what describe_player returns
-// into this file. The second run loads the saved game, and checks that describe_player still returns the
-// same.
+// The career is played in two runs of the program. The first run writes the text of describe_player into this
+// file. The second run loads the saved game, and compares it with the text.
 static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {
@@ -435,8 +410,6 @@ static void save_and_quit() {
     pilot_quit();
 }
 
-// Loads the game that the first run of the program has saved, and checks that the player has the same ship,
-// money and history as then.
 static void load_and_fly_on() {
     std::string saved_player;
     std::getline(std::ifstream(DIARY), saved_player);
@@ -448,7 +421,6 @@ static void load_and_fly_on() {
     pilot_launch();
 }
 
-// Flies into the ground at full speed, and checks that then a new game with a new ship ("Tern") begins.
 static void be_destroyed() {
     pilot_fly_to(TG_PLANET, EARTH);
     pilot_fly_to(TG_CITY, 0);
@@ -457,7 +429,7 @@ static void be_destroyed() {
         pilot_hold_speed(player().max_speed);
         return player().mode == HWSH_DESTROYED;
     });
-    pilot_let_go();  // releases all keys and buttons
+    pilot_let_go();
     pilot_until("see the game end", 2'000, [] { return sc_screen_mode == SC_TITLE; });
     leave_title();
     pilot_expect(player().ship.name == std::string("Tern") && !player().damage_total &&
@@ -489,8 +461,6 @@ static constexpr Career_chapter SECOND_SITTING[] = {
 const std::span<const Career_chapter> scene_first_sitting = FIRST_SITTING,
                                       scene_second_sitting = SECOND_SITTING;
 
-// Starts the game as far as the title screen. From now on, the rules of the game (rules.h) are checked after
-// each frame.
 void scene_start_career(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
     in_start(&mode);
@@ -500,9 +470,6 @@ void scene_start_career(int width, int height) {
     };
 }
 
-// Plays a chapter of the player's career. If the chapter may be tried more than once, saves the game first,
-// and loads it after each failure (a Pilot_stuck that was thrown). Returns the number of tries, or 0 if all
-// have failed.
 int scene_play_chapter(const Career_chapter& chapter) {
     for (int attempt = 0; attempt < chapter.tries; ++attempt) {
         try {

@@ -18,6 +18,7 @@
 void scene_arrive_for_offers(int star, int64_t date, bool explored) {
     main_date = date;
     in_restart_game();
+    // Bit 0 says that the player has been in the system.
     for (int hip = 0; explored && hip < GL_MAX_STARS; ++hip) gl_explore_db[hip] |= 1;
     sl_jump_to_solar_system(star, SL_VISIT, main_seconds);
 }
@@ -55,10 +56,8 @@ MIT_mission* scene_start_contract(int id) {
     return contract;
 }
 
-// Acts as if one of the contract's target ships were lost. `target` is its number in the contract, and `word`
-// is "tow" (the player has handed the ship in as a wreck), "kill" (the player has destroyed it) or "other"
-// (somebody else has). Returns false if there is no such ship.
 static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
+    // The contract's ships exist only once it is activated.
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
     constexpr int PLAYER = 0, NOBODY = -1;  // slot of the ship that has towed or destroyed the target
@@ -69,9 +68,6 @@ static bool report_ship_event(const MIT_mission& contract, const std::string& wo
     return true;
 }
 
-// Acts as if an event had happened, and reports it to all contracts that the player has accepted: with
-// "kill:0", the player has destroyed target 0 of `contract`; with "wait:60", a minute has passed. contracts.h
-// lists the events. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
     int number = 0;  // of the target, body or city, or the seconds to wait

@@ -11,7 +11,6 @@
 void scene_arrive_for_offers(int star, int64_t date, bool explored = false);
 
 using Offer_test = std::function<bool(const MIT_mission&)>;
-// An Offer_test that accepts every offer.
 bool scene_suits_any(const MIT_mission&);
 // Returns the first offer of this type that suits, or null if there is none.
 MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
@@ -37,6 +36,6 @@ MIT_mission* scene_start_contract(int id);
 // contract itself. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event);
 
-int scene_count_contract_ships(int id);  // returns how many ships belong to this contract
+int scene_count_contract_ships(int id);
 // Returns the subject of the newest message from the police or the navy, or "-" if there is none.
 const char* scene_det_last_subject();

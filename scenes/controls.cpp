@@ -9,7 +9,6 @@
 #include "scenes/game.h"
 #include "ui/win_local.h"
 
-// Returns the control if it exists and reacts to the mouse, otherwise null.
 static WNT_component* find_control(WNT_win& win, int pane, int component) {
     if (pane < 0 || pane >= WN_PANES || win.panes[pane].kind != WN_COMPONENTS) return nullptr;
     if (component < 0 || component >= WN_MAX_COMPONENTS) return nullptr;
@@ -21,10 +20,10 @@ static bool has_rows(const WNT_component& c) {
     return c.kind == WN_LIST || c.kind == WN_CHOICE;
 }
 
-// Calls the control's callback and runs one frame. Always returns true, which the callers return in turn.
+// Always returns true, which its callers return in turn.
 static bool run_callback(WNT_win& win, int pane, int component) {
-    // While the callbacks of a designer (a screen for designing ships, trees and so on) run, a DST_own_state
-    // keeps them from changing the world.
+    // Keeps the callbacks of a designer (a screen for designing ships, trees and so on) from changing the
+    // world.
     if (ds_owns_window(win)) {
         const DST_own_state own;
         wn_run_callback(win, pane, component);
@@ -42,8 +41,6 @@ bool scene_press_control(WNT_win& win, int pane, int component) {
     return run_callback(win, pane, component);
 }
 
-// Sets a control of a window to a value, as the mouse would. For lists the value is a row, for key fields the
-// code of a key. Returns false if there is no such control or the value isn't possible.
 bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
@@ -64,8 +61,6 @@ bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     return run_callback(win, pane, component);
 }
 
-// Presses or sets a control as the text says: "PANE:COMPONENT" presses the button with these numbers, and
-// "PANE:COMPONENT=VALUE" sets a text, slider or check box. Returns false if that isn't possible.
 static bool use_control(WNT_win& win, const char* word) {
     int pane, component, length;  // length: number of characters before "=" or the end
     if (sscanf(word, "%4d:%4d%n", &pane, &component, &length) != 2) return false;
@@ -88,8 +83,6 @@ bool scene_use_control(WNT_win& win, const std::string& word) {
     return false;
 }
 
-// Scrolls pane and window until the middle of the control is in sight, and returns that point of the screen
-// in x and y. Returns false if there is no such control or it can't be brought into sight.
 bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) {
     const WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
@@ -103,8 +96,7 @@ bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) 
         return area.has(x, y);
     };
     wn_lay_out_pane(win, p);
-    // If the control is out of sight, scrolls the pane so that the control is in the middle of the pane, and
-    // then the window in the same way.
+    // Scrolls the pane so that the control is in its middle, and then the window in the same way.
     if (const WNT_area seen = wn_pane_area(win, p); !lies_in(seen)) {
         p.scroll_x += x - (seen.x + seen.width / 2);
         p.scroll_y += y - (seen.y + seen.height / 2);
@@ -124,8 +116,6 @@ static std::string value_text(const WNT_component& c) {
     return number;
 }
 
-// Returns a line for each control of the window that is in use (pane, slot, kind, caption and value), and a
-// line for each row of lists and choices.
 std::string scene_list_controls(const WNT_win& win) {
     std::string lines;
     for (int pane = 0; pane < WN_PANES; ++pane) {

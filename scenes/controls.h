@@ -21,9 +21,9 @@ bool scene_use_control(WNT_win& win, const std::string& word);
 // click on. Returns false if the control can't be seen.
 bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y);
 
-// Returns a line for each control: pane, component, kind, caption and value, separated by tabs. The value of
-// a list or choice is its selected row. Below its line, there is a line for each of its rows: "row" and the
-// row's text.
+// Returns a line for each control in use: pane, component, kind, caption and value, separated by tabs. The
+// value of a list or choice is its selected row. Below its line, there is a line for each of its rows: "row"
+// and the row's text.
 std::string scene_list_controls(const WNT_win& win);
 // Returns a line with "error" and the text of this error window, or an empty text if the window is hidden.
 std::string scene_list_error(const WNT_win& error_win);

@@ -8,8 +8,6 @@
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 
-// Returns a random position in a cube with this half width around the origin. If `number` is divisible by 5,
-// the position is in a second cube of the same size, 10,000 units away along z.
 static MTT_vector choose_position(int number, int half_width) {
     MTT_vector place;
     for (float* f : {&place.x, &place.y, &place.z}) *f = float(mt_rand() % (2 * half_width) - half_width);
@@ -17,20 +15,18 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
-// Builds the two ship designs that scene_make_crowd needs. A design is built when its first ship is added. So
-// this function adds two ships, and removes them again.
+// A design is built when its first ship is added. So this function adds a ship of each design, and removes
+// both.
 static void build_crowd_designs() {
     scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
 }
 
-// Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
-// are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
     build_crowd_designs();  // uses random numbers, so the generator is seeded afterwards
     mt_seed_random(19);     // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;
-        // Every 25th ship is a large one ("Bastion").
+        // A few large ships ("Bastion") among small ones.
         HWSHT_ship& ship =
             *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", WEAPON_GRADE, choose_position(i, half_width));
         RNT_poly_object& object = *ship.object;
@@ -41,19 +37,17 @@ void scene_make_crowd(int half_width) {
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const MTT_vector place = choose_position(i, half_width);
-        // The numbers are those of HWEXT_motion: direction, speed (0 to 3), top speed and acceleration.
+        // The numbers are those of HWEXT_motion: direction, speed, top speed and acceleration.
         hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place,
                            {{1, 0, 0}, float(i % 4), 20, 0}, {});
     }
 }
 
-// Lets random ships fire all kinds of weapons, with random ships as their targets, to fill the pools of shots
-// and missiles. Makes as many attempts as the largest of these pools has records. An attempt fails if the
-// ship has no gun that works.
 void scene_fill_with_fire() {
     constexpr int HUMAN_RAIL_GUN = 2, ALIEN_RAIL_GUN = 20, LASER = 11;  // rows of the table of guns
     constexpr int HUMAN_CANNON = 0, ALIEN_CANNON = 6;                   // rows of the table of beam weapons
     constexpr int MISSILE = 4;                                          // row of the table of missiles
+    // HWGN_MAX_RAIL_SHOTS is the size of the largest of the pools to fill.
     for (int i = 0; i < HWGN_MAX_RAIL_SHOTS; ++i) {
         HWSHT_ship& ship = hwsh_ships[mt_rand() % HWSH_MAX_SHIPS];
         const int32_t target = mt_rand() % HWSH_MAX_SHIPS;

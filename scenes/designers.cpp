@@ -7,8 +7,7 @@
 #include "designers/designers.h"
 #include "player/screen_mode.h"
 
-// Returns the windows of a designer (a screen for designing ships, trees and so on), or an empty list if no
-// designer has this screen mode.
+// Returns an empty list if no designer has this screen mode.
 static std::span<WNT_win*> find_windows(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     return designer ? designer->windows : std::span<WNT_win*>();
@@ -25,8 +24,6 @@ void scene_show_only(WNT_win& win) {
     wn_show_window(win);
 }
 
-// Returns a line for each control of a designer (a screen for designing ships, trees and so on): window,
-// pane, slot, kind, caption, least and greatest value, and step. `mode` is the designer's screen mode.
 std::string scene_list_designer_controls(uint32_t mode) {
     std::string lines;
     for (const WNT_win* win : find_windows(mode))

@@ -17,8 +17,6 @@
 #include "ships/hw_ship_dock.h"
 #include "ui/help.h"
 
-// Puts the player's ship into the station of a body, or into a city if `city` isn't -1. Jumps to the star
-// first if necessary. Returns false if there is no such station or city.
 bool scene_enter_dock(int star, int body, int city) {
     if (star != sl_cur_star_id) sl_jump_to_solar_system(star, SL_VISIT, 0);
     // Body 0 is the sun.
@@ -39,8 +37,6 @@ bool scene_enter_earth_dock() {
     return scene_enter_dock(gl_sol_index, EARTH);
 }
 
-// Opens one of the dock's windows by its name, such as "stock", and returns it. Returns null if there is no
-// such window.
 WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;
@@ -58,7 +54,6 @@ WNT_win* scene_open_dock_window(const std::string& name) {
     return nullptr;
 }
 
-// Opens the help at this topic, and selects a row of the list that the topic shows.
 bool scene_open_help_topic(const std::string& title, int row) {
     hl_help_shown = 1;
     const WNT_component& topics = hl_help_win->panes[HL_TOPICS_PANE].components[0];
@@ -69,8 +64,6 @@ bool scene_open_help_topic(const std::string& title, int row) {
     return false;
 }
 
-// Buys or sells: finds the shop that sells this item of the market, and changes the number in the ship's hold
-// by `change` with the shop's spin button (a number box). Returns false if no shop sells the item here.
 bool scene_order_goods(int item, int32_t change) {
     constexpr int LIST = 1;  // pane with the goods
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};

@@ -14,7 +14,7 @@ void scene_open_editor(int star) {
     gl_select_star(star);
 }
 
-// Lets the editor show the change or the reason for its refusal. Returns that reason, or an empty text.
+// Lets the editor show the change, or the reason for its refusal.
 static std::string show_result(GLEDT_refusal refusal) {
     gledwn_finish_change(refusal);
     return refusal ? refusal : "";
@@ -25,8 +25,7 @@ struct Setting {
     int slot, value;  // number of the control in its pane, and its new value
 };
 }  // namespace
-// Selects a body, opens one of the editor's pages by its button, sets the controls there and presses APPLY.
-// Returns an empty text, or the reason if there is no such page.
+// Opens one of the editor's pages for a body with this button, and enters the settings there.
 static std::string apply_page(int body, int button, std::initializer_list<Setting> settings) {
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
     gledwn_select_body(body);
@@ -38,8 +37,6 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
     return "";
 }
 
-// Does a step in the star-system editor. The text names the step and its numbers: "delete:3" deletes body 3.
-// Returns an empty text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
     // The numbers in the text. For "planet": position and type of the new planet. For "moon": the planet,
@@ -53,15 +50,11 @@ std::string scene_edit(const std::string& step) {
     if (sscanf(text, "ring:%9d:%9d:%9d", &a, &b, &c) == 3)
         return apply_page(a, GLEDWN_RING, {{GLEDWN_HAS_RING, 1}, {GLEDWN_INNER, b}, {GLEDWN_OUTER, c}});
     if (step != "save") return "No such step: " + step;
-    // Saves the system, and loads it again from its file.
     if (const GLEDT_refusal refusal = gled_save_system()) return refusal;
     gledwn_load_planet_system(gl_planets[0].star_index);
     return "";
 }
 
-// Returns a line for each body of the edited system but the sun: number, name, type, parent, which of the
-// parent's moons it is, number of moons, which of the system's gas giants it is, radius, and the inner and
-// outer radius of its ring (0 without a ring).
 std::string scene_list_edited_system() {
     std::string lines;
     for (int i = 1; i < gl_planet_count; ++i) {

@@ -15,6 +15,7 @@ void scene_open_editor(int star);
 // Returns an empty text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step);
 
-// Returns a line for each body but the sun: number, name, type, parent, moon number, number of moons,
-// gas-giant number, radius, and inner and outer radius of its ring, separated by tabs.
+// Returns a line for each body but the sun: number, name, type, parent, which of its parent's moons it is,
+// number of moons, which of the system's gas giants it is, radius, and inner and outer radius of its ring (0
+// without a ring), separated by tabs.
 std::string scene_list_edited_system();

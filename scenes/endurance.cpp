@@ -36,14 +36,11 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
-// ---- recording values. A run is divided into ten periods. For each watched value, a gauge keeps the least
-// and the greatest value in each period.
+// ---- recording values
 
 static Scene_endurance run;  // the results so far
 static int period;           // index of the period for which values are recorded now
 
-// Records a value under this name: keeps the least and the greatest value of each period, a tenth of the run.
-// `limit` is the greatest possible value, or 0 if there is none.
 static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     auto gauge = std::ranges::find(run.gauges, name, &Scene_gauge::name);
     if (gauge == run.gauges.end()) gauge = run.gauges.insert(gauge, {name, limit, {}});
@@ -52,8 +49,8 @@ static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     most = std::max(most, value);
 }
 
-// Counts the records of a pool that are in use, and notes their number. `in_use` is a field of the record
-// that is 0 in free records, or a function that returns whether a record is in use.
+// `in_use` is a field of the record that is 0 in free records, or a function that returns whether a record is
+// in use.
 template <typename Record, typename In_use>
 static void note_pool(const char* name, const Record* pool, int size, In_use in_use) {
     note(name,
@@ -61,9 +58,6 @@ static void note_pool(const char* name, const Record* pool, int size, In_use in_
          size);
 }
 
-// Notes how many records are in use in each pool of the game (a pool is an array of fixed size), to see
-// whether a pool fills up over a long time. note_pool gets a name, the array, its size, and the field that is
-// 0 in free records. `note` gets a name, the number of records in use and, if there is a limit, the size.
 static void note_pools() {
     note_pool("ships", hwsh_ships, HWSH_MAX_SHIPS, &HWSHT_ship::object);
     note_pool("drawables", in_polygons, RN_MAX_POLYGONS, &RNT_poly_object::in_use);
@@ -89,8 +83,6 @@ static void note_pools() {
                   &INT_d3d_poly_def::vertex_count);
 }
 
-// Records how much memory and how many textures and vertex buffers the game uses. `where` is added to the
-// names under which `note` keeps these numbers.
 static void note_memory(const std::string& where = "") {
     int64_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: pages of memory in use
@@ -99,9 +91,8 @@ static void note_memory(const std::string& where = "") {
     note("buffers" + where, d3d_counts.buffers);
 }
 
-// Records values of ships and stations that change by small steps and could get out of range over a long
-// time. `note` keeps the least and the greatest value under each name. A value below 0 is later reported as a
-// fault: -1 stands for a position that isn't a number, and for a negative amount of goods.
+// These values change by small steps and could get out of range over a long time. A value below 0 is later
+// reported as a fault: -1 stands for a position that isn't a number, and for a negative amount of goods.
 static void note_ships_and_stations() {
     int wrecks = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
@@ -117,7 +108,6 @@ static void note_ships_and_stations() {
     for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) {
         if (!station.in_use) continue;
         note("station: bays taken", HWST_BAYS - std::ranges::count(station.bays, -1, &HWSTT_bay::ship));
-        // The items with the smallest and the largest stock
         const auto [least, most] = std::ranges::minmax(station.market.items, {}, &ECT_market_item::stock);
         for (const int32_t stock : {least.stock, most.stock}) note("station: stock", stock);
     }
@@ -125,7 +115,6 @@ static void note_ships_and_stations() {
 
 // ---- the verdict
 
-// Adds this text to the complaints, the list of everything that went wrong, unless the condition holds.
 static void complain_unless(bool holds, const std::string& what) {
     if (!holds) run.complaints.push_back(what);
 }
@@ -134,16 +123,14 @@ static const Scene_gauge& find_gauge(const std::string& name) {
     return *std::ranges::find(run.gauges, name, &Scene_gauge::name);
 }
 
-// Adds a complaint if the value has grown by more than 5 % from the middle of the run to its end. Growth in
-// the first half is normal, because many things are loaded for the first time.
+// Compares the end of the run with its middle. Growth in the first half is normal, because many things are
+// loaded for the first time.
 static void expect_no_growth(const std::string& name) {
     const auto& periods = find_gauge(name).periods;
     complain_unless(periods[SCENE_PERIODS - 1].least <= periods[SCENE_PERIODS / 2 - 1].most * 21 / 20,
                     name + " grows");
 }
 
-// Ends a run and returns all its results. Before that, adds complaints to them: one for each pool that has
-// stayed full, for each recorded value that was below 0, and for each error in the log.
 static Scene_endurance finish() {
     for (const Scene_gauge& gauge : run.gauges) {
         complain_unless(!gauge.limit || gauge.periods[SCENE_PERIODS - 1].least < gauge.limit * 9 / 10,
@@ -157,15 +144,13 @@ static Scene_endurance finish() {
 
 // ---- the runs
 
-// Adds a complaint if a saved game can't be loaded. Loading refuses games with numbers out of range, so this
-// finds counters that have grown too large.
+// Loading refuses games with numbers out of range, so this finds counters that have grown too large.
 static void check_saving() {
     std::string refusal = "it was not written";
     const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
     complain_unless(loads, "a saved game can't be loaded: " + refusal);
 }
 
-// Notes what the ships have done in a period of this many ticks.
 static void note_traffic(const Scene_census& census, int ticks) {
     note("trades", census.trades);
     note("dockings", census.dockings);
@@ -191,14 +176,13 @@ static void note_what_is_left_behind() {
     note("wrecks after leaving", hwsh_count_ships_by_purpose(HWSH_WRECK));
 }
 
-// Lets the world run while the player waits beside a station, with traders, pirates and aliens around.
 Scene_endurance scene_endure_ticks(int star, int ticks) {
     scene_watch_frame = scene_check_rules;
     scene_visit_system(star);
     op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // both attack the player
-    op_user_options.repair_always = 1;  // repairs the player's ship all the time
+    op_user_options.repair_always = 1;
     if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});  // 4 radii from its centre
-    for (period = 0; period < SCENE_PERIODS; ++period) {  // the functions note_… record values for `period`
+    for (period = 0; period < SCENE_PERIODS; ++period) {
         const Scene_census census = scene_take_census(ticks / SCENE_PERIODS, [](int tick) {
             constexpr int LOOK_EVERY = 100;  // ticks
             if (tick % LOOK_EVERY) return;
@@ -221,8 +205,6 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     return finish();
 }
 
-// Jumps to a body and flies down to 100 units above the ground. There, notes how full the pools of the game
-// (arrays of fixed size) are.
 static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
@@ -234,9 +216,6 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     note_pools();
 }
 
-// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The jumps are
-// divided into SCENE_PERIODS periods. Each period ends on the ground of Earth, where the game should always
-// use the same amount of memory.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;

@@ -35,18 +35,16 @@ static double read_range() {
     return sc_det_range(target.position);
 }
 
-// Starts the game as on this date, with the mouse and joystick at rest.
 static void start_game(int64_t date) {
     RECT_run run;
     DIT_frame_input at_rest = rec_at_rest();
+    // This line of a recording sets the date on which the game starts.
     rec_read_line("started " + std::to_string(date), at_rest, run);
     const D3DT_mode mode = {1280, 720, 32};
     in_start(&mode);
     pilot_wait(100);
 }
 
-// In the options, chooses the largest picture and forbids aliens and pirates to attack. The pilot_ functions
-// move the mouse and press keys as a player would.
 static void change_settings() {
     // Slots of controls: in the VIDEO window the list of picture sizes and two buttons, in the PREFERENCES
     // window two check boxes and a button
@@ -73,7 +71,7 @@ static void wait_for_autopilot() {
     pilot_until("arrive by autopilot", 10'000, [] { return player().mode == HWSH_BY_HAND; });
 }
 
-// Chooses Saturn's station in the solar map, which F1 opens and closes, and lets the autopilot fly there.
+// F1 opens and closes the solar map.
 static void fly_to_saturns_station() {
     // Panes and controls in the window of a planet: the pane with the tabs and its tab "stations", then the
     // pane with the station and its button for the autopilot
@@ -93,7 +91,7 @@ static void fly_to_saturns_station() {
     wait_for_autopilot();
 }
 
-// Docks at Saturn's station. The autopilot has ended, but the ship is still flying towards the station.
+// The autopilot has ended, but the ship is still flying towards the station.
 static void dock() {
     pilot_until("come near the station", 1'000, [] { return read_range() < 3'500; });
     pilot_press(SDL_SCANCODE_D);
@@ -102,7 +100,6 @@ static void dock() {
     pilot_expect(dc_docked_planet == SATURN, "be at Saturn's station");
 }
 
-// Replaces the cannon on the ship's heavy mount by a collector for ore.
 static void swap_cannon_for_collector() {
     const auto& mounts = player().ship.mounts;
     constexpr bool ALIEN = false;
@@ -112,23 +109,22 @@ static void swap_cannon_for_collector() {
     pilot_expect(player().cash > 9'900, "pay next to nothing for the collector");
 }
 
-// Presses Shift and the key for this kind of target, which selects the nearest one.
+// Shift and the key for a kind of target select the nearest target of this kind.
 static void target_nearest(SDL_Scancode kind) {
     pilot_hold(SDL_SCANCODE_LSHIFT, true);
     pilot_press(kind);
     pilot_hold(SDL_SCANCODE_LSHIFT, false);
 }
 
-// Selects Saturn as the target and switches on the autopilot. If the target is a planet with a ring, the
-// autopilot flies into the ring, among the asteroids.
+// If the target is a planet with a ring, the autopilot flies into the ring, among the asteroids.
 static void fly_into_ring() {
     target_nearest(SDL_SCANCODE_P);
     pilot_expect(tg_target_type == TG_PLANET && tg_target_planet == SATURN, "target Saturn");
-    pilot_press(SDL_SCANCODE_A);
+    pilot_press(SDL_SCANCODE_A);  // switches on the autopilot
     wait_for_autopilot();
 }
 
-// Stops the ship, and then shoots asteroids until the hold is full. The collector takes in their ore.
+// The collector takes in the ore of the asteroids that burst.
 static void mine() {
     pilot_until("stop", 300, [] {
         pilot_hold_speed(0);
@@ -141,8 +137,6 @@ static void mine() {
             target_nearest(SDL_SCANCODE_T);  // T: asteroids
             return false;
         }
-        // Approaches to a distance of 500, and fires from 600 on. `range` is the distance that the screen
-        // shows.
         const double degrees_off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && degrees_off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && degrees_off < 5);
@@ -155,8 +149,6 @@ static void sell_ore() {
     for (int ore = EC_FERROUS_METALS; ore <= EC_GEMSTONES; ++ore) pilot_trade(EC_COMMODITIES, ore, 0);
 }
 
-// Plays the first hour of docs/playing.md: fits a collector at Saturn's station, then mines and sells ore,
-// `loads` times. The date decides at which station the player begins.
 void scene_play_first_hour(int64_t date, int loads) {
     start_game(date);
     change_settings();
@@ -171,12 +163,11 @@ void scene_play_first_hour(int64_t date, int loads) {
         fly_into_ring();
         mine();
         target_nearest(SDL_SCANCODE_S);  // the nearest station
-        pilot_press(SDL_SCANCODE_A);     // engages the autopilot
+        pilot_press(SDL_SCANCODE_A);
         wait_for_autopilot();
         dock();
         sell_ore();
         pilot_expect(player().cash >= cash + 2'000, "earn 2,000 with a load");
     }
-    // Buys a scanner with the money that the ore has brought.
     pilot_trade(EC_EQUIPMENT, HWSH_LONG_RANGE_SCANNERS, 1);
 }

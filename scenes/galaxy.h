@@ -5,7 +5,7 @@
 // Loads the stars, names and system files of the game folder. Does nothing if stars are already loaded.
 void scene_start_galaxy();
 
-// Returns the index of the star with this Hipparcos number, or -1 if there is none. Logs nothing.
+// Returns -1 if no star has this Hipparcos number. Unlike gldb_find_hip_id, this function then logs no error.
 int scene_find_star(long hip);
 
 // Creates the bodies, nebulae and stations of a system, but no ships. Deletes the previous system first. The

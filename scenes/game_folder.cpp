@@ -8,14 +8,14 @@
 
 namespace fs = std::filesystem;
 
-// Returns whether a file or folder of this name belongs to the game's data, not to a player or a log.
+// Everything else in a game folder belongs to a player, or is a log. The name of SY_MADE_FILES begins with a
+// dot, but this file is data.
 static bool is_data(const std::string& name) {
     return (name[0] != '.' || name == SY_MADE_FILES) && name != "user" && name != "snaps" &&
            !name.ends_with("_fl.txt");
 }
 
-// Links each data file of `from` into `to`, also in subfolders, unless the file is already there. Doesn't
-// enter the folder `skipped`: the new game folder itself may lie within `from`.
+// Doesn't enter the folder `skipped`: the new game folder itself may lie within `from`.
 static void link_data(const fs::path& from, const fs::path& to, const fs::path& skipped) {
     fs::create_directories(to);
     for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
@@ -30,12 +30,10 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
     }
 }
 
-// Creates the folder if necessary, links the data of the present working folder into it, and makes it the
-// working folder. On failure, prints a line to standard error and returns false.
 bool scene_enter_game_folder(const std::string& path) {
     try {
         const fs::path folder = fs::weakly_canonical(fs::absolute(path));
-        const fs::path& skipped = folder;  // the new folder must get no copy of itself
+        const fs::path& skipped = folder;
         link_data(fs::current_path(), folder, skipped);
         fs::create_directories(folder / "user");
         fs::current_path(folder);
@@ -52,16 +50,15 @@ bool scene_enter_new_game_folder(const std::string& path) {
     return scene_enter_game_folder(path);
 }
 
-// Returns the entries of the error log, each with all its lines. Leaves out two kinds of entry that are
-// normal: the end of the program, and missing settings files (user/*.sav), which a new player doesn't have
-// yet. Each entry begins with a line "FILE".
 std::vector<std::string> scene_list_errors() {
     std::vector<std::string> entries;
     std::ifstream log("error_fl.txt");
     for (std::string line; std::getline(log, line);) {
+        // Each entry begins with such a line, and can have several lines.
         if (line.starts_with("FILE  ")) entries.emplace_back();
         if (!entries.empty() && !line.empty()) entries.back() += line + "\n";
     }
+    // The end of the program writes an entry, too. A new player has no settings files (user/*.sav) yet.
     std::erase_if(entries, [](const std::string& entry) {
         const auto has = [&entry](const char* text) { return entry.find(text) != entry.npos; };
         return has("\nSHUTTING DOWN") ||

@@ -24,8 +24,6 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
-// Jumps to a body of the star with this catalogue number (Hipparcos) and loads its surface, the detailed
-// ground. Returns null if there is no such body or it has no ground.
 PLT_planet* scene_enter_ground(int hip, int body) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
@@ -36,7 +34,7 @@ PLT_planet* scene_enter_ground(int hip, int body) {
     sl_jump_to_planet(pl_planets[body]);
     nv_centre_origin();  // positions are exact only near the origin
     fr_load_fractal(pl_planets[body]);
-    return fr_planet;  // the planet whose surface is loaded
+    return fr_planet;
 }
 
 MTT_vector scene_det_up(const Ground_place& place) {
@@ -50,7 +48,6 @@ static MTT_vector det_north(const Ground_place& place) {
     return scene_det_up({place.latitude + 90, place.longitude});
 }
 
-// Puts the ship at rest above this place, looking north and `pitch` degrees down.
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
@@ -61,7 +58,6 @@ void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     scene_place_ship(position, ahead, belly);
 }
 
-// Puts the sun this many degrees above the horizon, to the right of a ship that looks north.
 void scene_set_sun(const Ground_place& place, double degrees_high) {
     const MTT_vector up = scene_det_up(place), &centre = fr_planet->object->position;
     MTT_vector right;
@@ -72,25 +68,23 @@ void scene_set_sun(const Ground_place& place, double degrees_high) {
     rn_sun_position = sun = mt_add_vector(centre, to_sun, mt_det_distance(sun, centre));
 }
 
-// Builds the ground around the ship immediately; in the game this takes many frames. If the game is already
-// building ground for an earlier position of the ship, completes that ground first.
 void scene_build_ground() {
+    // Ground that is already being built may be for an earlier position of the ship, so it is completed
+    // first.
     if (fr_fractal_state != FR_PHASE_CYCLE_START) fr_complete_fractal_state();
     fr_complete_fractal_state();
 }
 
-// Returns the height of the ground or sea at this place above the body's mean radius. Builds the surface
-// there first.
 double scene_det_ground_level(const Ground_place& place) {
     scene_hold_ship(place, 0);
     scene_build_ground();
     float altitude;
     fr_det_pos_altitude(hwsh_player().object->position, altitude);
+    // The ship is at altitude 0, so its height above the ground is minus the ground's altitude. Bodies of
+    // rock have no sea.
     return pl_is_rock(fr_planet_type) ? -altitude : std::max(-altitude, 0.0f);
 }
 
-// Holds the ship at this height above a place and builds the surface with all that stands on it. The ship
-// looks `pitch` degrees downwards, and the sun stands `sun` degrees above the horizon.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun) {
     scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
     scene_set_sun(place, sun);
@@ -106,8 +100,6 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     }
 }
 
-// Switches on the finer textures of the ground around the player, and creates them with the size from the
-// video settings.
 void scene_use_finer_ground() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
@@ -117,8 +109,8 @@ void scene_use_finer_ground() {
 
 // ---- the descent
 
-// Scales the picture on the screen down into frame.pixels. Each of its pixels becomes the average colour of a
-// square on the screen, whose width and height is `edge` pixels.
+// Each pixel of frame.pixels becomes the average colour of a square on the screen, `edge` pixels wide and
+// high.
 static void shrink_picture(Descent_frame& frame) {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
@@ -134,21 +126,16 @@ static void shrink_picture(Descent_frame& frame) {
             }
 }
 
-// Flies from two radii of the planet above the ground down to 100 units, and returns the frames on the way.
-// In each frame the height is multiplied by `keeps`, a number below 1. `sun` is how many degrees the sun
-// stands above the horizon.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
     const double ground = scene_det_ground_level(place), radius = fr_planet->radius;
-    // Runs a frame at this height above the ground. The ship looks 10 degrees below the horizon. Seen from a
-    // greater height, the horizon is lower.
+    // The ship looks 10 degrees below the horizon, which is the lower the higher the ship is.
     const auto fly_at = [&](double height) {
         const double horizon_pitch = acos(std::min(radius / (radius + ground + height), 1.0)) / DEGREE;
         scene_hold_ship(place, ground + height, horizon_pitch + 10);
         scene_run_frames(1);
     };
     scene_set_sun(place, sun);
-    // fr_load_fractal begins again without any ground, as for a ship that comes from space. Waits until the
-    // game has built the first ground.
+    // fr_load_fractal begins again without any ground, as for a ship that comes from space.
     fr_load_fractal(*fr_planet);
     scene_repeat_until([] { return bool(fr_surface_active); }, [&] { fly_at(2 * radius); });
 
@@ -157,14 +144,13 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
         fly_at(height);
         scene_draw_world();
         frames.push_back({height, fr_shown_face_count, {}});
-        shrink_picture(frames.back());  // stores a small picture of the screen in the new frame
+        shrink_picture(frames.back());
     }
     return frames;
 }
 
 // ---- the landing
 
-// Holds the ship above this place and runs frames until the game has built the ground around the ship.
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
     // The game builds the ground around the ship again and again. fr_cycle_count says how often it has done
@@ -181,13 +167,11 @@ void scene_hover(const Ground_place& place, double height) {
 static std::vector<Landing_step> landing_steps;
 static int landing_frame;  // frames since the player has pressed the key for landing
 
-// Adds a landing step if the ship has another mode than in the last step.
 static void note_mode(int mode) {
     if (mode == (landing_steps.empty() ? HWSH_BY_HAND : landing_steps.back().mode)) return;
     landing_steps.push_back({landing_frame, mode, int(sc_screen_mode), sc_view_mode, hwsh_player().altitude});
 }
 
-// Runs a frame and records changes of the ship's mode.
 static void run_landing_frame() {
     scene_run_frames(1);
     const int mode = hwsh_player().mode;
@@ -199,9 +183,6 @@ static void run_landing_frame() {
     ++landing_frame;
 }
 
-// Lands the player's ship by key D, waits for 100 frames and takes off again by key U. Returns the changes of
-// the ship's mode (its manoeuvre) on the way, which run_landing_frame records in landing_steps. Returns
-// nothing if the ship isn't allowed to land.
 std::vector<Landing_step> scene_land_and_take_off() {
     constexpr int PATIENCE = 20'000, STAY = 100;  // frames
     const HWSHT_ship& ship = hwsh_player();

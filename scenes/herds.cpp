@@ -4,7 +4,6 @@
 #include "player/navigation.h"
 #include "scenes/game.h"
 
-// Holds the ship above this place and lets the animals there roam for 299 ticks.
 void scene_view_herds(const Ground_place& place, double height) {
     // Moves the ship to the place, and the origin of the world to the ship: far from the origin, the small
     // steps of animals would be rounded.

@@ -29,14 +29,12 @@ int monkey_pick(int count) {
     return int(generator() % uint32_t(std::max(count, 1)));
 }
 
-// ---- running a frame of an errand, and counting what happens in it. An errand is what the simulated player,
-// the "monkey", does for a while, such as shopping or a fight.
+// ---- running a frame of an errand, and counting what happens in it
 
 static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
 static uint32_t reload_frame = NEVER;  // frame in which the simulated player saves and loads
 
-// Saves the game, waits a little, and loads it again.
 static void save_and_load() {
     reload_frame = NEVER;
     try {
@@ -47,9 +45,7 @@ static void save_and_load() {
     }
 }
 
-// Runs a frame while the simulated player carries out an errand, such as shopping or a fight. Checks the
-// rules of the game after the frame. Saves and loads the game first if this is the frame `reload_frame`. When
-// the time for the errand is over, throws Pilot_stuck instead of running the frame.
+// When the time for the errand is over, throws Pilot_stuck instead of running the frame.
 //
 // Destructors can call this function while an exception is being thrown (std::uncaught_exceptions). It then
 // neither saves nor throws, because a second exception would end the program.
@@ -73,11 +69,11 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game calls the function behind the pointer sl_clear_selections each time it replaces the world. During
-// a run, this is note_new_world. The game's own function is kept here.
+// The game calls the function behind the pointer sl_clear_selections each time it replaces the world, for
+// example in a jump. During a run, this is note_new_world, which also calls the game's own function. That one
+// is kept here.
 static void (*game_clear_selections)();
 
-// The game calls this when the world is replaced. Counts the loaded games and the jumps.
 static void note_new_world() {
     if (wn_busy_win == op_load_win)
         ++monkey_report.loads;
@@ -88,9 +84,8 @@ static void note_new_world() {
 
 // ---- a run
 
-// Writes random settings files for the monkey, which plays at random. They contain hidden settings (those
-// that no window of the game offers), and some that let a player without money or rank see more of the game.
-// monkey_one_in(6) is true in one of six cases.
+// Writes random settings files. They contain hidden settings (those that no window of the game offers), and
+// some that let a player without money or rank see more of the game.
 static void write_settings() {
     OPT_video_options video;
     video.cube_map = monkey_one_in(6);
@@ -108,8 +103,6 @@ static void write_settings() {
     ut_save_file("user/user.sav", &user, sizeof user);
 }
 
-// Starts the game with random settings, money and size of the picture, and begins to record it, so that a run
-// in which a fault appears can be played again.
 static void start() {
     constexpr D3DT_mode MODES[] = {{640, 480, 32}, {800, 600, 32}, {1024, 768, 32}, {1280, 1024, 32}};
     constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
@@ -118,9 +111,8 @@ static void start() {
     in_start(d3d_no_window ? &any : &MODES[0]);  // the smallest size if pictures are drawn, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    pilot_frame = run_frame;         // from now on, this runs each frame
-    wn_watch_drawing = note_window;  // the game calls this for each window that it draws
-    // The game calls sl_clear_selections whenever it replaces the world, as in a jump.
+    pilot_frame = run_frame;
+    wn_watch_drawing = note_window;
     game_clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens
@@ -138,8 +130,8 @@ static const Monkey_errand& choose_errand() {
     return errand;
 }
 
-// Returns whether this entry of the error log is no fault of the game. Most of these entries say that the
-// game has refused a name or design which the simulated player has made up.
+// Most of the errors in this list say that the game has refused a name or design which the monkey has made
+// up.
 static bool is_explained(const std::string& entry) {
     constexpr const char* TEXTS[] = {
         "Refused Ship name",
@@ -156,25 +148,19 @@ static bool is_explained(const std::string& entry) {
            (has("Error loading File textures/templates/temp_") && has("No such file"));
 }
 
-// Starts the game, does random errands (such as trading or fighting) for this number of frames, and returns
-// what has happened. An errand that can't be finished throws Pilot_stuck, and the next one begins. The file
-// user/errands.txt lists them all.
 Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     generator.seed(seed);
     start();
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
-        // From this seed on, the simulated player seldom travels. Travelling takes long, so most of the long
-        // errands are left out.
+        // Travelling takes long, so a monkey that seldom travels leaves out most of the long errands, but
+        // never the first one.
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;
-        // About every fifth errand, for example a fight, is broken off early.
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
-        // In every third errand, the game is saved and loaded after `frames_before` frames, if the errand
-        // lasts so long.
         const int frames_before = 2 + monkey_pick(1 + monkey_pick(patience));
         reload_frame = monkey_one_in(3) ? main_frame_count + uint32_t(frames_before) : NEVER;
         diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;

@@ -1,6 +1,5 @@
-// monkey_errands.cpp: what the monkey, a simulated player without a plan (monkey.h), does for a while, such
-// as shopping or a fight. The table ERRANDS lists these "errands". Each errand begins in the state of the
-// game in which the previous errand has ended.
+// monkey_errands.cpp: the errands of the monkey. Each errand begins in the state of the game in which the
+// previous errand has ended.
 #include <algorithm>
 
 #include "base/options.h"
@@ -35,7 +34,6 @@ static bool is_in_dock() {
 
 // ---- getting back to a known state
 
-// Opens the options menu, with all its windows closed.
 static void open_menu() {
     monkey_end_editing();
     if (hl_help_shown) monkey_close_windows();
@@ -44,7 +42,6 @@ static void open_menu() {
     monkey_close_windows();
 }
 
-// Opens the options menu and clicks on this entry, which opens a window.
 static void open_options(OPT_menu_entry entry) {
     open_menu();
     pilot_click(*op_main_win, 0, entry);
@@ -59,7 +56,6 @@ static void undo_settings() {
     // Controls in pane 0 of the window for input
     enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
 
-    // Returns the key of each command.
     static const auto list_keys = [] {
         std::vector<int> keys;
         for (const KBT_key_map* key : kb_tables)
@@ -86,7 +82,6 @@ static void undo_settings() {
     if (o.right_click_control) pilot_click(*op_input_win, 0, RIGHT_CLICK);
 }
 
-// Leaves text fields, the help, the menu and the title screen.
 static void leave_menus() {
     monkey_end_editing();
     undo_settings();
@@ -97,9 +92,7 @@ static void leave_menus() {
     pilot_until("leave the title", 100, [] { return sc_screen_mode != SC_TITLE; });
 }
 
-// Goes to the screen that shows what the player's ship is doing: the view from the cockpit in flight, or the
-// screen of the dock or landing place. Closes all windows there. If the ship is destroyed, begins a new life
-// first.
+// The ship's screen is the view from the cockpit in flight, or the screen of the dock or landing place.
 static void go_to_ship_screen() {
     leave_menus();
     if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
@@ -113,14 +106,12 @@ static void go_to_ship_screen() {
     monkey_close_windows();
 }
 
-// Begins a new game from the options menu.
 static void begin_anew() {
     open_options(OP_MENU_RESTART);
     pilot_wait(monkey_pick(200));
 }
 
-// Makes the ship fly by hand: leaves the dock or ground, or ends the autopilot. If the ship is a wreck,
-// begins a new game.
+// Makes the ship fly by hand.
 static void take_the_helm() {
     go_to_ship_screen();
     if (player().purpose == HWSH_WRECK) {
@@ -135,14 +126,13 @@ static void take_the_helm() {
     });
 }
 
-// Chooses at random between the nearest and the second nearest target in the list, and returns its index.
+// Chooses between the nearest and the second nearest target.
 static int pick_near(const TGLST_list& list) {
     pilot_expect(list.count > 0, "find any");
     return list.targets[monkey_pick(std::min(list.count, 2))].index;
 }
 
-// Returns a body for which `suits` returns true: mostly the body nearest to the player, sometimes a random
-// one.
+// Chooses mostly the nearest body for which `suits` returns true, and sometimes a farther one.
 template <typename Suits>
 static int pick_body(Suits suits) {
     std::vector<int> bodies;
@@ -156,7 +146,6 @@ static int pick_body(Suits suits) {
 
 // ---- screens and windows
 
-// Goes to the screen that this key opens, and uses its menus and windows.
 template <SDL_Scancode KEY>
 static void visit() {
     leave_menus();
@@ -171,8 +160,8 @@ static void inspect_a_ship() {
     visit<SDL_SCANCODE_F4>();     // the screen with information about the target
 }
 
-// Goes to a designer (a screen for designing ships, trees and so on) through the menus of the design screen,
-// and uses its windows. MODE is the designer's screen mode.
+// Chooses random entries in the menus of the design screen (F9), until one of them opens the designer with
+// this screen mode.
 template <uint32_t MODE>
 static void design() {
     leave_menus();
@@ -198,7 +187,6 @@ static void change_options() {
     monkey_use_windows(5);
 }
 
-// Presses keys and uses windows without any aim.
 static void fool_about() {
     if (monkey_one_in(2)) go_to_ship_screen();
     monkey_mash(30);
@@ -210,19 +198,18 @@ static void save() {
     pilot_save();
 }
 
-// Loads one of the three newest saved games; saves one first if there is none.
 static void load() {
     enum { PANE = 0 };
     const WNT_component& list = op_load_win->panes[PANE].components[OP_SAVES_LIST];
     if (!wn_in_use(list) || !list.row_count) save();
     open_options(OP_MENU_LOAD_GAME);
+    // The list begins with the newest saved game.
     pilot_choose_row(*op_load_win, PANE, OP_SAVES_LIST, monkey_pick(std::min(list.row_count, 3)));
     pilot_click(*op_load_win, PANE, monkey_one_in(4) ? OP_SAVES_JUMP : OP_SAVES_LOAD);
 }
 
 // ---- docks
 
-// Docks at the nearest station, unless the ship is already in a dock.
 static void dock() {
     go_to_ship_screen();
     if (is_in_dock()) return;
@@ -231,7 +218,6 @@ static void dock() {
     pilot_dock(tgls_stations.targets[0].index);
 }
 
-// Buys `count` more units of an item. Does nothing if that isn't possible.
 static void try_to_buy(int group, int number, int count) {
     try {
         pilot_trade(group, number, hwsh_find_goods(player(), group)[number] + count);
@@ -240,32 +226,29 @@ static void try_to_buy(int group, int number, int count) {
     }
 }
 
-// Docks, buys fuel and random equipment and weapons, and uses the windows of the dock at random. Each key in
-// SHOPS opens one of the windows. monkey_pick(n) returns a random number below n, and monkey_one_in(n)
-// returns true in one of n cases.
 static void go_shopping() {
     constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
                                       SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
                                       SDL_SCANCODE_V, SDL_SCANCODE_P, SDL_SCANCODE_N};
     dock();
-    try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);  // tons of fuel
+    try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);
     for (const int group : {EC_EQUIPMENT, EC_EQUIPMENT, EC_MISSILES, EC_MISSILES, EC_GUNS, EC_BEAMS}) {
         // The items from first_sold to used - 1 are for sale.
         const int last = EC_GROUP[group].used - 1, count = EC_GROUP[group].used - EC_GROUP[group].first_sold;
         try_to_buy(group, last - monkey_pick(count), 1);
     }
+    // Each of these keys opens a window of the dock.
     for (const SDL_Scancode key : SHOPS) {
         if (monkey_one_in(3)) continue;
         pilot_press(key);
         use_front_window();
         monkey_close_windows();
     }
-    monkey_use_windows(10);  // uses menus and windows at random, 10 times
+    monkey_use_windows(10);
 }
 
 // ---- flight
 
-// Selects a ship as the target and, if it is far away, lets the autopilot fly towards it.
 static void come_near(const HWSHT_ship& ship) {
     constexpr double FAR = 20'000;  // from this distance on, the autopilot flies
     const auto det_distance = [&] {
@@ -278,8 +261,6 @@ static void come_near(const HWSHT_ship& ship) {
     take_the_helm();  // ends the autopilot
 }
 
-// Attacks a ship near the player with guns and missiles. If the ship becomes a wreck, takes it in tow. Ends
-// after 600 frames at the latest.
 static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
@@ -303,7 +284,6 @@ static void fight() {
     });
 }
 
-// Attacks a ship until it fights back, and then docks while it follows.
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
@@ -316,8 +296,8 @@ static void dock_under_fire() {
     dock();
 }
 
-// Brings the windows of the galactic map back to their full size, because pilot_jump needs them. Random
-// clicks may have moved, shrunk or rolled them up before.
+// pilot_jump needs the windows of the galactic map in their full size. Random clicks may have moved, shrunk
+// or rolled them up before.
 static void restore_map_windows() {
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
@@ -327,7 +307,6 @@ static void restore_map_windows() {
     pilot_press(SDL_SCANCODE_F2);  // closes the map again
 }
 
-// Jumps to this star, and buys the fuel for it first if necessary.
 static void jump_to(int star) {
     const int fuel = gl_det_jump_fuel(star);
     if (player().commodities[EC_DEUTERIUM] < fuel) {
@@ -339,9 +318,8 @@ static void jump_to(int star) {
     pilot_jump(star);
 }
 
-// Jumps to a random star within 5 parsecs. With the setting free_jumps (jumps need no fuel) there are two
-// exceptions: one of three jumps can lead to any star, and a jump from a system without a station leads to a
-// system with inhabitants. tgls_stations lists the stations of the system.
+// Jumps to a near star. If jumps need no fuel (free_jumps), the monkey sometimes jumps to any star, and from
+// a system without a station always to a system with inhabitants.
 static void jump() {
     constexpr int NEAR = 5;  // parsecs
     go_to_ship_screen();
@@ -364,8 +342,6 @@ static bool is_prize(const TGLST_target& target) {
     return flies && hwshsv_can_tow(player(), ship);
 }
 
-// Shoots at a ship until it is a wreck, takes it in tow, and docks with it. If the system has no station,
-// jumps to another system first. Gives up if a pilot_expect finds its condition false.
 static void dock_with_a_wreck() {
     if (!tgls_stations.count) jump();
     take_the_helm();
@@ -405,8 +381,7 @@ static void land_at_a_city() {
     monkey_use_windows(20);
 }
 
-// Flies low over the ground, firing now and then, and asks to land where no city is near. Called once in each
-// frame. Returns true when the landing has begun.
+// Called once in each frame. Returns true when the landing has begun.
 static bool look_for_level_ground() {
     if (player().mode != HWSH_BY_HAND) return true;
     constexpr double HEIGHT = 1'500;  // at which the ship looks for level ground
@@ -418,8 +393,6 @@ static bool look_for_level_ground() {
     return false;
 }
 
-// Lands on level ground away from cities, and then clicks around in the game's windows. From space, the
-// autopilot first brings the ship down to a city.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
@@ -428,7 +401,7 @@ static void land_in_the_open() {
     monkey_use_windows(10);
 }
 
-// Presses keys that fire missiles, mostly the key of the first rack.
+// Mostly presses the key of the first rack.
 static void fire_missiles() {
     for (int i = 0; i < 12; ++i)
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
@@ -446,15 +419,14 @@ static void give_orders_at_rest() {
     }
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
     fire_missiles();
-    pilot_press(SDL_SCANCODE_F5);                           // closes it
-    if (in_station) monkey_use_controls(*dc_load_win, 10);  // clicks around in the window
+    pilot_press(SDL_SCANCODE_F5);  // closes it
+    if (in_station) monkey_use_controls(*dc_load_win, 10);
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
 }
 
-// Accepts a purge (a contract to rid a system of pirates), for which the player gets a squadron, and flies
-// around with it without giving orders. Contracts are offered at stations: if the system has no station,
-// jumps to another system first. If no purge is offered, only jumps to another system.
+// A purge is a contract to rid a system of pirates, for which the player gets a squadron. The monkey flies
+// around with the squadron without giving orders.
 static void lead_a_squadron() {
     // Highest rank that a contract may require: a new player has rank 0. With the setting any_rank, the
     // player gets all contracts.
@@ -485,13 +457,11 @@ static void lead_a_squadron() {
     take_the_helm();
 }
 
-// Flies to a planet with a ring and shoots at asteroids for 400 frames.
 static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
     pilot_press(SDL_SCANCODE_T);  // targets an asteroid
-    // pilot_until runs the function below before each frame, until it returns true. After FRAMES frames,
-    // pilot_until would report a failure. So the function counts the frames and returns true in time.
+    // Counts the frames, because pilot_until would report a failure after FRAMES frames.
     constexpr int FRAMES = 400;
     int frames_left = FRAMES;
     pilot_until("shoot", FRAMES, [&] {

@@ -16,7 +16,6 @@ static WNT_area whole_screen() {
     return {0, 0, d3d_screen_width, d3d_screen_height};
 }
 
-// Moves the pointer to a random point of the area.
 static void move_into(const WNT_area& area) {
     const int x = area.x + monkey_pick(area.width), y = area.y + monkey_pick(area.height);
     pilot_point_at(x, y);
@@ -30,8 +29,6 @@ static void click_in(const WNT_area& area, int frames_down = 1) {
     hand.button(false);
 }
 
-// Presses the mouse button at a random point of the area `from`, and releases the button at a random point of
-// the area `to`.
 static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTTON_LEFT) {
     move_into(from);
     hand.button(true, button);
@@ -41,9 +38,8 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 
 // ---- keys
 
-// Returns a random key for the monkey (a program that plays at random): mostly a key that has a meaning in
-// the game. kb_tables lists these keys. It has a table for each screen, and an action below 0 marks the end
-// of the table.
+// Returns mostly a key that has a meaning in the game. kb_tables lists these keys. It has a table for each
+// screen, and an action below 0 marks the end of the table.
 static SDL_Scancode pick_key() {
     // Table 0 has the keys that lead to other screens. They are seldom chosen, so that the monkey stays on a
     // screen for some time. Table 1, the keys for flying and fighting, is chosen as often as all the others
@@ -64,23 +60,20 @@ static void release_key(SDL_Scancode code) {
     if (is_down) quick_hand.key(code);  // presses the key once more and then releases it
 }
 
-// Releases all keys and buttons that are still pressed, for example after a fight that was broken off.
 void monkey_let_go() {
-    pilot_let_go();  // ends steering and firing, and moves the mouse to the middle
+    pilot_let_go();
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) release_key(SDL_Scancode(code));
     for (const int button : BUTTONS) quick_hand.button(false, button);
 }
 
-// Presses random keys and mouse buttons, turns the wheel and moves the mouse, and sometimes holds several
-// keys at the same time.
 void monkey_mash(int times) {
     for (int i = 0; i < times; ++i) {
         pilot_hold(pick_key(), true);
         if (monkey_one_in(3)) quick_hand.button(true, monkey_pick_from(BUTTONS));
-        if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);  // -10 to 10 notches
+        if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);
         move_into(whole_screen());
-        pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));  // frames
-        if (monkey_one_in(3) && i + 1 < times) continue;     // holds the keys, and presses others in addition
+        pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));
+        if (monkey_one_in(3) && i + 1 < times) continue;  // holds the keys, and presses others in addition
         monkey_let_go();
         pilot_wait(1);
     }
@@ -88,7 +81,7 @@ void monkey_mash(int times) {
 
 // ---- controls
 
-// Returns a random text, often one that a careless program can't handle.
+// The text is often one that a careless program can't handle.
 static std::string make_up_text() {
     constexpr const char* TEXTS[] = {"Sol", "Tern", "Sirius", "HIP 8102", "-1", "99999999999", "1e38",
                                      "nan", "%s%n", "../x",   "a/b",      " ",  "{\"#",        ""};
@@ -98,8 +91,6 @@ static std::string make_up_text() {
     return text;
 }
 
-// Changes the text in the text field that is being edited: moves the cursor and deletes characters at random,
-// types a new text, and usually presses Return.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -119,13 +110,12 @@ static void edit_text() {
     if (!monkey_one_in(4)) hand.key(SDL_SCANCODE_RETURN);
 }
 
-// Clicks at a random point of the area, and uses the control that lies there: drags a slider, chooses a row,
-// or enters a text or key. If another window covers the area, this uses a control of that window.
+// Uses the control that lies at a random point of the area. If another window covers the area, this is a
+// control of that window.
 static void use(const WNT_area& area) {
     move_into(area);
-    if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);  // -3 to 3 notches
-    const WNT_hover below = wn_hover;                              // the control under the mouse
-    // The kind of the control under the mouse, 0 if there is none
+    if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);
+    const WNT_hover below = wn_hover;  // the control under the mouse
     const int kind =
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
@@ -147,8 +137,7 @@ static void use(const WNT_area& area) {
     }
 }
 
-// Uses a random control of the window. First chooses the kind of control, so that rare kinds are used as
-// often as frequent ones.
+// First chooses the kind of control, so that rare kinds are used as often as frequent ones.
 static void use_control(WNT_win& win) {
     std::map<int, std::vector<std::pair<int, int>>> kinds;  // for each kind, pane and slot of its controls
     for (int pane = 0; pane < WN_PANES; ++pane) {
@@ -158,9 +147,7 @@ static void use_control(WNT_win& win) {
         for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
             if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
     }
-    // If there is no control to use, clicks anywhere on the window.
     if (kinds.empty() || win.hidden || win.rolled_up) return click_in(wn_window_area(win));
-    // First picks a kind of control, such as buttons, then one control of this kind.
     const auto [pane, component] =
         monkey_pick_from(std::next(kinds.begin(), monkey_pick(int(kinds.size())))->second);
     try {
@@ -178,8 +165,6 @@ void monkey_use_controls(WNT_win& win, int times) {
 
 static std::set<const WNT_win*> shrunk;  // windows that use_frame has resized
 
-// Moves, rolls up, closes, resizes or scrolls the window, or drags something in it. An area is x, y, width
-// and height, in pixels; the mouse goes to a random point of it.
 static void use_frame(WNT_win& win) {
     const WNT_area all = wn_window_area(win), pane = wn_pane_area(win, win.panes[monkey_pick(WN_PANES)]);
     const WNT_area around = {all.x - 50, all.y - 50, all.width + 100, all.height + 100};
@@ -198,7 +183,6 @@ static void use_frame(WNT_win& win) {
     }
 }
 
-// Chooses a random entry of the menu bar, if the current screen has one.
 void monkey_choose_from_menu() {
     const auto found = std::ranges::find(monkey_windows, 1, &WNT_win::menu_bar);
     if (found == monkey_windows.end() || !wn_count_menus(**found)) return;
@@ -208,8 +192,6 @@ void monkey_choose_from_menu() {
          wn_menu_area(bar, group, monkey_pick(wn_count_menu_items(bar, group))));
 }
 
-// Uses menus and windows at random, this many times. The front window, the last in monkey_windows, is used
-// most often.
 void monkey_use_windows(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;
@@ -219,12 +201,13 @@ void monkey_use_windows(int times) {
         if (what < 3) {
             monkey_choose_from_menu();
         } else if (what < 4) {
-            monkey_mash(1);  // random keys, mouse buttons and movements
+            monkey_mash(1);
         } else if (what < 6 || open.empty()) {
             click_in(whole_screen());
         } else if (what < 8) {
             use_frame(*monkey_pick_from(open));
         } else {
+            // Mostly uses the front window, which is the last in the list.
             use_control(monkey_one_in(3) ? *monkey_pick_from(open) : *open.back());
         }
     }
@@ -235,9 +218,9 @@ void monkey_end_editing() {
     if (wn_busy_win) pilot_click_at(d3d_screen_width - 1, 0);
 }
 
-// Closes all windows from front to back, and unrolls and enlarges them first.
 void monkey_close_windows() {
     const std::vector<WNT_win*> open = monkey_windows;
+    // From front to back, because a click reaches only the window in front.
     for (auto each = open.rbegin(); each != open.rend(); ++each) {
         WNT_win& win = **each;
         if (win.menu_bar || win.hidden) continue;

@@ -15,12 +15,8 @@ PLT_planet& scene_create_plain_body(int type) {
     return body;
 }
 
-// Creates a large sphere with continents and craters, always the same for a seed. `levels` gets the height of
-// each vertex, a whole number. The kind of ground on a face (sea, grass, rock…) depends on its highest
-// corner.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
-    // HIGHEST: greatest level (height) of a crater's wall. CRATER_RINGS: how many circles of vertices form
-    // the wall.
+    // The wall of a crater consists of CRATER_RINGS circles of vertices, and stays below the level HIGHEST.
     constexpr int CONTINENTS = 9, HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
     SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;
     std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);
@@ -31,7 +27,8 @@ SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
         const int height = 3 + mt_random() % 5;
         plsl_grow_terrain_level(grown, middle, height, levels, mesh);
     }
-    // Makes steep slopes gentler, from the highest level down. Every third level gets a rough edge.
+    // Makes steep slopes gentler, from the highest level down: no land is higher than 2 * HIGHEST. Every
+    // third level gets a rough edge.
     for (int level = 2 * HIGHEST; level > 1; --level) {
         const bool smooth = level % 3;
         plsl_spread_terrain_level(level, smooth, levels, mesh);
@@ -39,7 +36,6 @@ SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
     for (int i = 0; i < CRATERS; ++i)
         pl_create_crater(levels, mesh, mt_random() % mesh.face_count, HIGHEST, CRATER_RINGS);
 
-    // Moves each vertex outwards by its height, and sets the kind of ground of each face.
     for (int i = 0; i < mesh.vertex_count; ++i)
         mesh.vertices[i] = mt_scale_vector(mesh.vertices[i], 1 + levels[i] * PLSL_LEVEL_HEIGHT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {

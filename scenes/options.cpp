@@ -10,7 +10,6 @@
 #include "scenes/game.h"
 #include "scenes/patience.h"
 
-// Opens the options window of this name, through the menu. Returns null if there is no such window.
 WNT_win* scene_open_options(const std::string& name) {
     // The windows in the order of SCENE_OPTIONS_WINDOWS: first the menu, then the windows that its entries
     // open, in the order of OPT_menu_entry

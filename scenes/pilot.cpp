@@ -47,8 +47,6 @@ static bool is_by_hand() {
     return player().mode == HWSH_BY_HAND;
 }
 
-// Throws Pilot_stuck with the state of the game unless the condition holds. `what` completes a
-// sentence that begins with "The player failed to".
 void pilot_expect(bool holds, const std::string& what) {
     if (holds) return;
     char state[200];
@@ -60,7 +58,6 @@ void pilot_expect(bool holds, const std::string& what) {
 
 // ---- keys and mouse
 
-// Presses or releases a key, unless it is already in that state.
 void pilot_hold(SDL_Scancode key, bool down) {
     static bool held[SDL_NUM_SCANCODES];
     if (std::exchange(held[key], down) == down) return;
@@ -105,8 +102,8 @@ void pilot_let_go() {
 static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, int& x, int& y) {
     const WNT_area& area = bar.area;
     constexpr int ARROW = WN_SPRITE_SIZE;  // width and height of the arrow at each end of the bar
-    // The point starts behind the arrow at the upper or left end, and moves along the bar until a click there
-    // would scroll far enough.
+
+    // The point starts behind the arrow at the upper or left end.
     x = area.x + ARROW / 2 + (bar.horizontal ? ARROW / 2 : 0);
     y = area.y + ARROW / 2 + (bar.horizontal ? 0 : ARROW / 2);
     int& along = bar.horizontal ? x : y;
@@ -127,8 +124,7 @@ static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& 
     return true;
 }
 
-// Returns whether a scroll bar, of the pane or the window, must bring the point (x, y) into sight. If so,
-// sets x and y to the point of this bar that must be clicked.
+// Like aim_at_bar, for all scroll bars of the pane and the window.
 static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, int& y) {
     const WNT_area visible_in_pane = wn_pane_area(win, pane), visible_in_window = wn_inside_area(win);
     const bool needs_pane_bar = aim_at_bar(wn_pane_bar(win, pane, WN_VERTICAL), visible_in_pane, x, y) ||
@@ -139,8 +135,6 @@ static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, 
     return needs_pane_bar || needs_window_bar;
 }
 
-// Clicks on scroll bars until the middle of the control is in sight, and returns the control's area on the
-// screen. Throws Pilot_stuck if that isn't possible.
 WNT_area pilot_reach(WNT_win& win, int pane, int component) {
     constexpr int MOST_CLICKS = 6;
     const WNT_pane& p = win.panes[pane];
@@ -166,7 +160,6 @@ void pilot_close(WNT_win& win) {
     pilot_expect(win.hidden, std::string("close ") + win.name);
 }
 
-// Scrolls a list to a row with the mouse wheel, and clicks on that row.
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
@@ -182,8 +175,6 @@ void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
 }
 
-// Runs frames until `done` returns true. Throws Pilot_stuck after `most_frames`, or when the player's ship is
-// destroyed.
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done) {
     for (int frame = 0; !done(); ++frame) {
         pilot_expect(frame < most_frames, what);
@@ -230,9 +221,6 @@ static bool needs_turn_key(double left) {
     return fabs(left) > 0.6 * next_speed + braking_distance;
 }
 
-// Turns the nose of the player's ship towards a point: the mouse pitches and rolls the ship, the keys Q and E
-// turn it to the left and right. `belly` is the direction to which the underside shall turn, or null. Returns
-// the degrees still to turn. Called once in each frame.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     // How far the nose must turn to the left and up, in thousandths of a degree
     const MTT_vector to_point = to_ship_frame(hwmv_det_direction(here(), point));
@@ -251,8 +239,6 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     return hypot(left, up) / 1'000;
 }
 
-// Brings the ship to this speed: holds the key that accelerates or the one that brakes, until the speed is
-// right. Called once in each frame.
 void pilot_hold_speed(double speed) {
     const double missing = speed - player().speed, acceleration = player().acceleration;
     // A speed of 0 must be reached exactly. Any other speed may differ by what the ship gains in a frame.
@@ -272,8 +258,6 @@ void pilot_fire(bool fire) {
     if (std::exchange(firing, fire) != fire) quick_hand.button(fire);
 }
 
-// Approaches a point, and fires while the nose points at it. `radius` is the size of the target. Called once
-// in each frame.
 void pilot_shoot_at(const MTT_vector& point, double radius) {
     constexpr double RANGE = 3'500, CLOSE = 600;
     const double distance = mt_det_distance(here(), point);
@@ -283,13 +267,13 @@ void pilot_shoot_at(const MTT_vector& point, double radius) {
     pilot_fire(distance < RANGE && degrees_off < 1 + det_angle(radius, distance) / 1'000);
 }
 
-// Shoots at where the ship will be in the next frame.
 void pilot_attack(const HWSHT_ship& enemy) {
+    // Aims at where the ship will be in the next frame.
     pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
 }
 
-// Steers the ship so that it passes the point at the distance `height`, with its underside towards the point.
-// Returns how many degrees the ship still has to turn.
+// Steers past the point at the distance `height`, with the ship's underside towards the point. Returns how
+// many degrees the ship still has to turn.
 static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
@@ -297,17 +281,14 @@ static double steer_over(const MTT_vector& point, double height) {
     return pilot_steer(point + above);
 }
 
-// Flies over a piece of debris, and waits there while the collector pulls the piece in. Called once in each
-// frame.
 void pilot_gather(const HWEXT_debris& piece) {
     constexpr double HEIGHT = 40;  // above the piece
     pilot_fire(false);
     const double degrees_off = steer_over(piece.object.position, HEIGHT);
+    // Waits while the collector pulls the piece in.
     pilot_hold_speed(degrees_off < 45 && !piece.pull_state ? player().max_speed : 0);
 }
 
-// Flies over a wreck and switches on the tractor beam while the wreck is below the ship. Called once in each
-// frame.
 void pilot_catch(const HWSHT_ship& wreck) {
     const MTT_vector& place = wreck.object->position;
     const double height = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
@@ -321,8 +302,6 @@ void pilot_catch(const HWSHT_ship& wreck) {
     pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * height && main_frame_count % 2 == 0);
 }
 
-// Flies straight on at this height above the ground, with the ship's underside towards the ground. Called
-// once in each frame.
 void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
     // Steers towards a point 2,000 units ahead, at the wanted altitude.
@@ -348,8 +327,7 @@ struct Visit {
 };
 }  // namespace
 
-// Returns the number of the control of this kind that belongs to an item of the shop. Searches from the
-// control `first` on. Throws Pilot_stuck if there is no such control.
+// Finds the control of this kind that belongs to an item of the shop. Searches from the control `first` on.
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
     for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {
         const WNT_component& control = win.panes[pane].components[slot];
@@ -359,7 +337,6 @@ static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, i
     return -1;
 }
 
-// Returns the row of a list that has this value. Throws Pilot_stuck if there is none.
 static int find_row(const WNT_component& list, int value) {
     for (int row = 0; row < list.row_count; ++row)
         if (list.rows[row].value == value) return row;
@@ -367,14 +344,12 @@ static int find_row(const WNT_component& list, int value) {
     return -1;
 }
 
-// Buys or sells: opens the shop for this group of goods, and clicks on the spin button of an item until the
-// ship's hold contains `count` units. `number` is the item's place in its group.
 void pilot_trade(int group, int number, int count) {
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
     constexpr SDL_Scancode KEYS[EC_GROUPS] = {SDL_SCANCODE_S, SDL_SCANCODE_G, SDL_SCANCODE_B, SDL_SCANCODE_O,
                                               SDL_SCANCODE_E};
     WNT_win& shop = *shops[group];
-    const Visit visit(shop, KEYS[group]);  // the key opens the shop; the end of the visit closes it again
+    const Visit visit(shop, KEYS[group]);
     const int32_t& held = hwsh_find_goods(player(), group)[number];
     while (held != count) {
         const int before = held;
@@ -385,13 +360,11 @@ void pilot_trade(int group, int number, int count) {
         const int width = wn_det_spin_button_width(spin),
                   inset = width / 2 + width * (abs(count - held) >= 10 ? 1 : 2);
         pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
-        // Each click must bring `held` nearer to `count`.
         pilot_expect(abs(count - held) < abs(count - before),
                      std::string("trade ") + ec_find_good_name(group, number));
     }
 }
 
-// Sells all units of one item after the other until the rest fits into the hold.
 void pilot_lighten_hold(int first_group) {
     for (int group = first_group; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
@@ -400,8 +373,6 @@ void pilot_lighten_hold(int first_group) {
                 pilot_trade(group, i, 0);
 }
 
-// Fits a weapon from the hold on this mount, in the window of the fitters. A weapon that is already there
-// goes into the hold.
 static void use_fitters(int mount_number, int weapon) {
     // Numbers of controls in the window
     enum { FIRST_MOUNT = 10 };                   // in LIST_PANE: the first button that selects a mount
@@ -411,46 +382,39 @@ static void use_fitters(int mount_number, int weapon) {
     const Visit visit(window, SDL_SCANCODE_F);  // opens the window until the function ends
     const int mount_button = find_control(window, LIST_PANE, WN_BUTTON, mount_number, FIRST_MOUNT);
     pilot_click(window, LIST_PANE, mount_button);
-    if (mount.weapon != -1) pilot_click(window, ACTION_PANE, REMOVE);
+    if (mount.weapon != -1) pilot_click(window, ACTION_PANE, REMOVE);  // into the hold
     const int row = find_row(window.panes[ACTION_PANE].components[CHOICES], weapon);
     pilot_choose_row(window, ACTION_PANE, CHOICES, row);
     pilot_click(window, ACTION_PANE, FIT);
     pilot_click(window, LIST_PANE, mount_button);  // a second click deselects the mount
 }
 
-// Buys a weapon, fits it on this mount of the player's ship, and sells the old weapon. `weapon` is the row of
-// the new weapon: for a heavy mount in the table of beam weapons (plasma cannons and collectors), for all
-// other mounts in the table of guns.
 void pilot_fit(int mount_number, int weapon) {
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
     const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
-    const int old_weapon = mount.weapon;  // -1: none
-    pilot_trade(group, weapon, 1);        // buys until there is one in the hold
+    const int old_weapon = mount.weapon;
+    pilot_trade(group, weapon, 1);
     use_fitters(mount_number, weapon);
     pilot_expect(mount.weapon == weapon, "fit a weapon");
-    if (old_weapon != -1) pilot_trade(group, old_weapon, 0);  // sells until there is none in the hold
+    if (old_weapon != -1) pilot_trade(group, old_weapon, 0);
 }
 
-// Has the whole ship repaired, and checks that all components are whole again. Two kinds of component may
-// stay as they are: weapons, because a weapon that was shot away can't be repaired, and components that were
-// removed from the ship (SDSH_REMOVED).
 void pilot_repair() {
     constexpr int FIX_ALL = 1;  // number of the button
     if (!player().damage_total) return;
-    const Visit visit(*dc_work_win, SDL_SCANCODE_W);  // opens the workshop until the function ends
+    const Visit visit(*dc_work_win, SDL_SCANCODE_W);
     pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
     for (int i = 0; i < int(sdsh_comps(player().ship).size()); ++i) {
         const uint32_t damage = player().ship.comps[i].damage;
-        // Whether this component is a weapon on one of the ship's mounts
         const bool is_weapon = std::ranges::count(player().ship.mounts, i, &SDSHWPT_weapon_pos::weapon_comp);
+        // Components that were removed from the ship (SDSH_REMOVED) stay as they are.
         pilot_expect(!damage || damage == SDSH_REMOVED || is_weapon, "have all repaired but lost cannons");
     }
 }
 
-// Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
-    constexpr int BUY = 0;                            // number of the button
-    const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);  // opens the shipyard until the function ends
+    constexpr int BUY = 0;  // number of the button
+    const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);
     // A button for each offer; its `item` is the slot of the ship.
     const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
     int row = 0;
@@ -461,7 +425,6 @@ bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
     return true;
 }
 
-// Accepts a contract at the office of the police or the navy.
 void pilot_accept(const MIT_mission& offer) {
     enum { OFFERS = 10, ACCEPT = 12 };  // numbers of the list of offers and of the button
     const bool police = offer.employer == MI_POLICE;
@@ -480,8 +443,6 @@ void pilot_launch() {
 
 // ---- in flight
 
-// Selects the player's target, as a player does: presses the key for this kind of target, which goes from one
-// object to the next, until the object with this index is selected.
 void pilot_target(uint8_t type, int index) {
     const struct {
         uint8_t type;
@@ -496,6 +457,7 @@ void pilot_target(uint8_t type, int index) {
     pilot_let_go();
     for (int presses = 0; tg_target_type != type || kind.index != index; ++presses) {
         pilot_expect(presses < 2 * HWSH_MAX_SHIPS, "find the target");
+        // The key goes from one object to the next.
         hand.key(kind.key);
     }
 }
@@ -506,7 +468,6 @@ void pilot_fly_to(uint8_t type, int index) {
     pilot_until("arrive by autopilot", 30'000, is_by_hand);
 }
 
-// Flies towards the station until the distance is this many radii, first by autopilot and then by hand.
 void pilot_approach_station(int slot, double radii) {
     const HWSTT_station& station = hwst_stations[slot];
     if (mt_det_distance(here(), station.position) > 20'000) pilot_fly_to(TG_STATION, slot);
@@ -524,13 +485,13 @@ void pilot_approach_station(int slot, double radii) {
 }
 
 void pilot_dock(int station) {
-    pilot_approach_station(station, 1.7);  // to a distance of 1.7 times its radius
+    pilot_approach_station(station, 1.7);
     pilot_press(SDL_SCANCODE_D);
     pilot_expect(!is_by_hand(), "get a bay");
     pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });
 }
 
-// Finds the star by its name in the galactic map, which F2 opens and closes, and jumps there with key W.
+// F2 opens and closes the galactic map. W jumps to the star that is selected there.
 void pilot_jump(int star) {
     enum { FIND = 30, NAME = 31 };  // numbers of the button and of the text field for the name
     pilot_let_go();
@@ -560,8 +521,6 @@ void pilot_ask_to_land() {
     pilot_press(SDL_SCANCODE_D);
 }
 
-// Flies down to the city that is the autopilot's destination, and asks to land there. Returns when the city
-// has allowed it: from then on, the ship lands automatically.
 void pilot_come_down_over_city(int most_frames) {
     pilot_until("come down over the city", most_frames, [] {
         if (player().mode != HWSH_BY_HAND) return true;
@@ -578,12 +537,12 @@ void pilot_land_at_city() {
     pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
 }
 
-// Selects the whole squadron on the tactical screen and presses the button for this order, if it is there.
 void pilot_order_squadron(Pilot_order order) {
     constexpr int SELECT_ALL = 20;  // number of the button
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F5);
     pilot_click(*scwn_cmd_win, 0, SELECT_ALL);
+    // There is no button for an order that isn't possible.
     if (wn_in_use(scwn_cmd_win->panes[0].components[order])) pilot_click(*scwn_cmd_win, 0, order);
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F5);
@@ -603,7 +562,6 @@ void pilot_choose_from_menu(OPT_menu_entry entry) {
     pilot_click(*op_main_win, 0, entry);
 }
 
-// Loads the newest saved game through the menu.
 void pilot_load() {
     pilot_choose_from_menu(OP_MENU_LOAD_GAME);
     pilot_choose_row(*op_load_win, 0, OP_SAVES_LIST, 0);

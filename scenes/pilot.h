@@ -43,7 +43,7 @@ void pilot_close(WNT_win& win);  // closes the window by its close button
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done);
 void pilot_wait(int frames);  // runs this number of frames
 
-// ---- the controls for the next frame
+// ---- steering. These functions work the controls for the next frame, so they must be called in each frame.
 // Turns the ship's nose towards a world position and, if given, its underside into the direction `belly`.
 // Returns how many degrees are still to turn.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly = nullptr);
@@ -58,11 +58,15 @@ void pilot_gather(const HWEXT_debris& piece);
 void pilot_cruise(double altitude, double speed);  // flies straight on at this height above the ground
 
 // ---- in a dock
-void pilot_trade(int group, int number, int count);  // buys or sells until the hold contains `count` units
-void pilot_fit(int mount, int weapon);  // buys the weapon, fits it on the mount, and sells the old one
+// Buys or sells until the ship has `count` units. `group` is EC_COMMODITIES and so on, `number` the item's
+// place in this group.
+void pilot_trade(int group, int number, int count);
+// Buys the weapon, fits it on the mount, and sells the old one. `weapon` is a row: for a heavy mount in the
+// table of beam weapons (plasma cannons and collectors), for all other mounts in the table of guns.
+void pilot_fit(int mount, int weapon);
 // Sells goods, from the group `first_group` on, until the rest fits into the hold.
 void pilot_lighten_hold(int first_group = 0);
-void pilot_repair();  // has the whole ship repaired
+void pilot_repair();  // has all repaired but weapons that were shot away, for which that isn't possible
 // Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&));
 void pilot_accept(const MIT_mission& offer);  // accepts the contract at the office that offers it

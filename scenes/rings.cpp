@@ -14,9 +14,6 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
-// Puts the player's ship at rest at this place of a ring, looking along the ring with the planet at the edge
-// of the picture. `place` says how far across the ring the ship is (0 at the inner edge, 1 at the outer), the
-// longitude, and the height above the ring. `pitch` is how many degrees the ship looks down.
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch) {
     const RNT_poly_object& giant = *body.object;
     // Returns the unit vector from the planet's centre to this longitude, `down` degrees below the ring's
@@ -41,7 +38,6 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }
 
-// Moves the sun behind the camera, a little higher and to one side. Its distance stays the same.
 void scene_set_sun_behind() {
     MTT_vector to_sun = mt_unit_vector({-0.5f, -0.45f, -1});
     mt_rotate_point(to_sun, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -49,8 +45,6 @@ void scene_set_sun_behind() {
     rn_sun_position = sun = mt_add_vector(sc_camera_pos, to_sun, mt_det_distance(sun, sc_camera_pos));
 }
 
-// Holds the ship at this place and runs frames until the asteroids around it are shown, or until the game has
-// unloaded the ring because the place is outside.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
@@ -70,8 +64,6 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     frrg_list_asteroids(sc_camera_pos);
 }
 
-// Jumps to a body of the star with this catalogue number (Hipparcos) and holds the player's ship in the
-// body's ring. Returns null if there is no such body, or no ring at this place.
 PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
@@ -84,9 +76,8 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     // Positions are exact only near the world's origin. So the origin moves to the ship before the ship's
     // place in the ring is computed, and again when the ship is there.
     nv_centre_origin();
-    scene_hold_in_ring(body, place);  // puts the ship there
+    scene_hold_in_ring(body, place);
     nv_centre_origin();
-    // Waits until the game shows the asteroids around the ship.
     scene_stay_in_ring(body, place);
     const bool is_loaded = fr_planet == &body;  // false if the place is outside the ring
     return is_loaded ? &body : nullptr;
@@ -100,10 +91,9 @@ void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) 
     }
 }
 
-// Puts the ship at rest at this distance from the asteroid, looking at it. The ship is farther from the
-// planet than the asteroid, and a little above the ring's plane.
 void scene_face_asteroid(const FRRGT_asteroid& asteroid, double distance) {
     const MTT_vector outwards = hwmv_det_direction(fr_planet->object->position, asteroid.position);
+    // Towards the planet, and a little down to the ring's plane.
     const MTT_vector ahead =
         mt_unit_vector(mt_add_vector(mt_scale_vector(outwards, -1), frrg_ring_normal, -0.3));
     scene_place_ship(mt_add_vector(asteroid.position, ahead, -distance), ahead,

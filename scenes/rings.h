@@ -13,12 +13,12 @@ struct Ring_place {
 // are shown. Returns null if there is no such body, if it has no ring, or if the place is outside the ring.
 PLT_planet* scene_enter_ring(int hip, int body, const Ring_place& place);
 
-// Puts the ship at rest at this place, looking along the ring and `pitch` degrees down. The camera looks out
-// of the ship.
+// Puts the ship at rest at this place, looking along the ring and `pitch` degrees down, with the planet at
+// the edge of the picture. The camera looks out of the ship.
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch = 0);
 void scene_set_sun_behind();  // puts the sun behind the camera, a little above it and to its side
-// Holds the ship at this place and runs frames until the game has created and shows the asteroids around the
-// ship.
+// Holds the ship at this place and runs frames until the game shows the asteroids around the ship, or until
+// it has unloaded the ring because the place is outside.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place);
 // Moves the ship along the ring by this angle, in steps of half a degree. After each step, waits until the
 // game shows the asteroids around the ship. A negative angle moves the ship backwards. Updates `place`.

@@ -30,11 +30,9 @@ void scene_enlist(const HWSHT_ship& ship) {
     member.saved_purpose = ship.purpose;
 }
 
-// Adds this number of fighters to the player's squadron, each at its place in the formation. `purpose` says
-// whether the police or the navy lends them.
 void scene_lend_squadron(int count, int32_t purpose) {
     const HWSHT_ship& player = hwsh_player();
-    constexpr int SPACING = 10;  // world units between the ships of the formation
+    constexpr int SPACING = 10;  // puts the ships about 350 world units away from the player's
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;

@@ -10,5 +10,6 @@ HWSHT_ship* scene_add_role(const std::string& design, int32_t purpose, const MTT
 void scene_disable_ship(HWSHT_ship& ship);  // destroys the ship's cockpit, which makes it a wreck
 
 void scene_enlist(const HWSHT_ship& ship);  // adds the ship to the list of the player's squadron
-// Adds this number of fighters to the player's squadron, in formation.
+// Adds this number of fighters to the player's squadron, in formation. `purpose` says whether the police or
+// the navy (HWSH_NAVY_SQUADRON) lends them.
 void scene_lend_squadron(int count, int32_t purpose = HWSH_POLICE_SQUADRON);

@@ -41,15 +41,14 @@ constexpr uint32_t if_broken_for_frames(uint32_t count) {
 }
 
 namespace {
-// What is remembered of a broken rule
 struct Breach {
     uint32_t first_frame, last_frame;  // the newest series of frames in which the rule was always broken
     bool logged;
 };
 }  // namespace
 
-// Logs that a rule is broken, but only once for each text and slot (checked_slot), and only if the rule stays
-// broken for more than `tolerated` frames.
+// Logs a broken rule, but only once for each text and slot (checked_slot), and only if the rule stays broken
+// for more than `tolerated` frames.
 static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is `wrong` and checked_slot
     const Breach new_breach = {main_frame_count, main_frame_count, false};
@@ -62,7 +61,6 @@ static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, checked_slot, wrong.c_str());
 }
 
-// Logs the text `wrong` once `holds` has been false for more than `tolerated` frames.
 static void report_unless(bool holds, const char* wrong, uint32_t tolerated = 0) {
     if (!holds) note_broken(wrong, tolerated);
 }
@@ -77,7 +75,6 @@ static bool is_ship(int index) {
 
 // ---- every ship
 
-// Checks that the ship's record has sensible values and a drawable of its own.
 static void check_record(const HWSHT_ship& s) {
     const RNT_poly_object& o = *s.object;
     report_unless(int(s.index) == checked_slot && s.user == !checked_slot, "a ship has another's slot");
@@ -110,8 +107,7 @@ static void check_missile_racks(const HWSHT_ship& ship) {
     }
 }
 
-// Checks that a ship has no negative amounts of goods: the player's ship in each frame, each other ship only
-// in every 16th frame, to save time. checked_slot is the slot of the ship.
+// Checks the player's ship in each frame, but each other ship only in every 16th frame, to save time.
 static void check_cargo(const HWSHT_ship& ship) {
     const bool is_player = checked_slot == 0;
     const bool has_turn = (uint32_t(checked_slot) + main_frame_count) % 16 == 0;
@@ -123,8 +119,6 @@ static void check_cargo(const HWSHT_ship& ship) {
     }
 }
 
-// Checks that everything to which the ship refers still exists: targets, leader, attackers, station and
-// contract.
 static void check_references(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
@@ -146,8 +140,6 @@ static void check_references(const HWSHT_ship& s) {
                   "a ship belongs to a contract that is gone");
 }
 
-// Checks that a ship with a wreck in its tractor beam is the tug that the wreck names (order_a_id), and that
-// the wreck is near.
 static void check_tug(const HWSHT_ship& tug) {
     if (!hwshsv_is_towing(tug)) return;
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
@@ -161,7 +153,6 @@ static void check_tug(const HWSHT_ship& tug) {
                       "a wreck in tow is far from its tug", if_broken_for_frames(2));
 }
 
-// Checks that only wrecks drift, and that a wreck in tow has a tug that tows it.
 static void check_drifting(const HWSHT_ship& ship) {
     if (ship.mode == HWSH_TOWED) {
         const int tug = ship.order_a_id;
@@ -177,8 +168,8 @@ static bool attacks_player(const HWSHT_ship& ship) {
     return ship.target == &hwsh_player() && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
 }
 
-// Checks that a ship which begins to attack the player has a reason: the player is wanted by the police or
-// has hit the ship. Pirates and aliens need no reason.
+// A ship may attack the player only if the player is wanted by the police or has hit the ship. Pirates and
+// aliens need no reason.
 static void check_reason_to_attack(const HWSHT_ship& ship) {
     static bool had_aim[HWSH_MAX_SHIPS];  // whether the player was the ship's target in the last frame
     const bool has_aim = ship.target == &hwsh_player();
@@ -193,8 +184,6 @@ static void check_reason_to_attack(const HWSHT_ship& ship) {
     report_unless(is_wanted || was_hit, "the player is attacked for nothing");
 }
 
-// Checks that a ship which the police or the navy have lent to the player is in the list of the squadron, and
-// doesn't attack the player.
 static void check_squadron_ship(const HWSHT_ship& ship) {
     if (ship.purpose != HWSH_POLICE_SQUADRON && ship.purpose != HWSH_NAVY_SQUADRON) return;
     report_unless(ship.target != &hwsh_player(), "a ship of the player's squadron targets the player");
@@ -205,14 +194,13 @@ static void check_squadron_ship(const HWSHT_ship& ship) {
 
 // ---- the player
 
-// Checks that the player's cash changes only in a port, in the options, in a new game, in a jump to another
-// star, or together with a new message.
 static void check_cash() {
     static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
     const bool is_same = p.cash == last.cash;
     const bool has_message = mg_next != last.next_message;
     const bool has_jumped = sl_cur_star_id != last.star;
+    // A game can be loaded from the options.
     const bool can_trade = hwsh_is_in_port(p.mode) || op_options_active;
     constexpr int32_t FIRST_CASH = 10'000;  // with which each new game begins
     const bool is_new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
@@ -228,8 +216,7 @@ static void check_cargo_mass() {
                   "the recorded mass of the cargo is wrong", if_broken_for_frames(2));
 }
 
-// Checks that the screen suits what the player's ship is doing. The screen may change two frames later than
-// the ship's mode.
+// The screen may change two frames later than the ship's mode.
 static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
@@ -253,7 +240,6 @@ static void check_screen() {
                   "the ship lands where no ground is loaded", if_broken_for_frames(2));
 }
 
-// Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
 static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
@@ -272,7 +258,6 @@ static void check_flight() {
                           "the player's ship is inside a planet");
 }
 
-// Checks the camera, the player's target, and the remote view (a window with a second picture of the world).
 static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
@@ -287,8 +272,6 @@ static void check_sight() {
 
 // ---- stations, weapons and contracts
 
-// Checks the docking bays that are taken: the ship in the bay must exist, and its record must name this
-// station and bay.
 static void check_stations() {
     for (checked_slot = 0; checked_slot < HWST_MAX_STATIONS; ++checked_slot)
         for (int bay = 0; hwst_stations[checked_slot].in_use && bay < HWST_BAYS; ++bay)
@@ -298,8 +281,6 @@ static void check_stations() {
                     "a bay is held by nobody", if_broken_for_frames(2));
 }
 
-// Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
-// the ship that has fired the missile, its target, and the ship whose collector (a beam) pulls the debris in.
 static void check_weapon_fire() {
     for (checked_slot = 0; checked_slot < HWMS_MAX_MISSILES; ++checked_slot) {
         const HWMST_missile& m = hwms_missiles[checked_slot];
@@ -318,9 +299,7 @@ static void check_weapon_fire() {
     }
 }
 
-// Checks that the ships of the player's squadron and the target ships of contracts exist, and that no
-// contract lasts longer than it may. If a rule is broken, the log gives checked_slot: the number in the
-// squadron, or the id of the contract.
+// In the log, the slot is the number in the squadron, or the id of the contract.
 static void check_contracts() {
     for (checked_slot = 0; checked_slot < hwshsql_squadron_count; ++checked_slot)
         report_unless(hwshsql_squadron_ships[checked_slot].status == HWSHSQL_LEFT ||
@@ -342,20 +321,18 @@ static void check_contracts() {
 
 // ---- saved games
 
-// Returns when the file of the current star system was last changed, or the earliest possible date if there
-// is none.
+// Returns the earliest possible date if the star system has no file.
 static std::filesystem::file_time_type det_system_file_date() {
     std::error_code none;
     return std::filesystem::last_write_time(GLED_FOLDER + gled_file_name(sl_cur_hip_id), none);
 }
 
-// Checks every 200 frames that a game saved now could be loaded again. Doesn't check this if the file that
-// describes the star system was changed after the player entered the system: the saved game wouldn't fit to
-// the changed system.
+// A game that is saved now must be loadable. That isn't checked if the file that describes the star system
+// was changed after the player entered the system: the saved game wouldn't fit to the changed system.
 static void check_saving() {
     constexpr uint32_t EVERY = 200;  // frames; the check is too slow for each frame
-    // The player's star system, the time at which the player entered it, and the date of its file at that
-    // time
+
+    // As they were when the player entered the star system
     static int star = -1;
     static uint32_t entry_seconds;
     static std::filesystem::file_time_type file_date;
@@ -392,7 +369,6 @@ static void check_ships() {
                   "drawables of ships leak");
 }
 
-// Checks everything that must always hold after a frame, and logs what doesn't.
 void scene_check_rules() {
     checked_slot = 0;  // the first rules are about the player's ship
     // sl_world_is_whole is false while a star system is being created.

@@ -37,18 +37,15 @@ bool scene_begin_career(int star, bool docked) {
     return !docked || hwshdk_dock_player(0) == SC_SUCCESS;
 }
 
-// Begins a new game with a contract to drive pirates out of a system, for which the police or the navy lend
-// the player a squadron. Then lets four pirates attack. Saved games of this battle are good for tests,
-// because they contain messages, a contract, a squadron, missiles and debris.
 void scene_begin_battle() {
-    op_user_options.repair_always = 1;  // the player's ship survives all attacks
+    op_user_options.repair_always = 1;
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
     scene_start_contract(scene_await_offer(MI_PURGE).id);  // for this contract, the player gets a squadron
     HWSHT_ship& player = hwsh_player();
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");
     constexpr int PIRATES = 4, WEAPON_GRADE = 3;
-    for (int i = 0; i < PIRATES; ++i) {  // side by side, 4,000 units from the player's ship
+    for (int i = 0; i < PIRATES; ++i) {
         const MTT_vector place = player.object->position + MTT_vector{300.0f * float(i), 200, 4'000};
         HWSHT_ship& pirate = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, HWSH_ANY_DESIGN,
                                                            WEAPON_GRADE, nullptr)];
@@ -61,7 +58,6 @@ void scene_begin_battle() {
     scene_run_frames(12);  // some missiles are still flying then
 }
 
-// Returns a line with the most important values of the game and the checksum of the world.
 std::string scene_list_state() {
     const HWSHT_ship& player = hwsh_player();
     const auto ships = std::count_if(hwsh_ships, hwsh_ships + HWSH_MAX_SHIPS,
@@ -77,21 +73,19 @@ std::string scene_list_state() {
 
 using Random = std::mt19937;
 
-// Chooses a random word (4 bytes) of a saved game, which is then damaged, and returns its offset in the file.
-// Each case below chooses a word from one part of the file, so that large parts (markets, texts) aren't
-// chosen more often than small ones, where wrong values can do more harm.
+// Returns the offset of a random word (4 bytes) of the saved game. Each case below chooses a word from one
+// part of the file, so that large parts (markets, texts) aren't chosen more often than small ones, where
+// wrong values can do more harm.
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
-    // Chooses a random word (4 bytes) between the addresses `from` and `to`. Returns its offset in the file.
+    // Returns the offset of a random word between these addresses.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);
     };
-    // Chooses a random word (4 bytes) of this record, and returns its offset in the file.
     const auto in = [&within](const auto& record) { return within(&record, &record + 1); };
-    // A random ship, contract and body, for the cases below. The player's ship (index 0) is chosen more often
-    // than others.
+    // The player's ship, which has index 0, is chosen more often than others.
     const SVT_game_state& state = image.state;
     const SVT_saved_ship& ship = image.ships[any(3) ? any(state.ship_count) : 0];
     const MIT_mission& contract = any(2) ? image.contracts[any(state.contract_count)] : image.offers[0];
@@ -117,8 +111,6 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     }
 }
 
-// Returns a damaged value that replaces `good`, a word of a saved game: an extreme value, one changed bit, a
-// small number, or any number.
 static uint32_t choose_bad_value(uint32_t good, Random& random) {
     constexpr uint32_t EDGES[] = {
         0,
@@ -137,14 +129,10 @@ static uint32_t choose_bad_value(uint32_t good, Random& random) {
     }
 }
 
-// Damages and loads a copy of a saved game `count` times, and returns how often it was accepted and refused.
-// Each try changes one word of the file, or cuts off its end. Some tries load it with JUMP (only the player,
-// who then jumps into the saved star system), the others with LOAD (the whole world).
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed) {
     constexpr const char* MANGLED = "user/mangled.sav";
     std::vector<uint8_t> good;
     if (!sy_read_file(path.c_str(), good) || good.size() != sizeof(SVT_save_image)) abort();
-    // Overwrites a part of MANGLED, the copy of the saved game.
     const auto write = [](size_t at, const void* bytes, size_t size) {
         std::fstream file(MANGLED, std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(std::streamoff(at)).write(static_cast<const char*>(bytes), std::streamsize(size));
@@ -154,6 +142,7 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     Random random(seed);
     Scene_mangling result;
     for (int i = 0; i < count; ++i) {
+        // LOAD restores the whole world, JUMP only the player, who then jumps into the saved star system.
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
         // Where to damage the file: the offset of the word to change, or the length to which the file is cut.
         // Half of the cuts remove at most 700,000 bytes, and so hit little more than the last parts of the

@@ -21,7 +21,7 @@ struct Scene_mangling {             // what has happened to the damaged files
     int accepted = 0, refused = 0;  // number of files that could be loaded, and that couldn't
     int harmed = 0;                 // refused files that have changed the world, which must never happen
 };
-// Damages a copy of a saved game `count` times in different ways, and loads the copy each time. If the game
-// accepts a copy, it must then survive 20 frames. Before each try, writes to user/mangled.txt what was
-// damaged, so that this is known after a crash.
+// Damages a copy of a saved game `count` times, and loads the copy each time. Each try changes a word of the
+// file, or cuts off its end. If the game accepts a copy, it must then survive 20 frames. Before each try,
+// writes to user/mangled.txt what was damaged, so that this is known after a crash.
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed);

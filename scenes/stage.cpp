@@ -51,8 +51,9 @@
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
 
-// ---- reading a script command, such as "ship Tern at 0 0 500 speed 10". If a value is missing or isn't a
-// number, the error flag of the line is set. The functions for the commands then return false.
+// ---- reading a script command, such as "ship Tern at 0 0 500 speed 10". The table COMMANDS below explains
+// all commands and names their functions, which return false if a command isn't valid. If a value is missing
+// or isn't a number, the error flag of the line is set.
 
 using Line = std::istringstream;  // a line of a script, from which the first word was already read
 
@@ -112,8 +113,6 @@ static HWSHT_ship* read_slot(Line& line) {
     return slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
 }
 
-// Reads "player", or "ship" and the number of a slot. Returns the ship in this slot, or null if there is
-// none.
 static HWSHT_ship* read_live_ship(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     return ship && ship->object ? ship : nullptr;
@@ -144,8 +143,6 @@ static Good read_goods(Line& line, int32_t& units) {
 
 static std::optional<MTT_vector> camera;  // position that the script command "camera" has set
 
-// Keeps the camera where the script command "camera" has put it, looking at the origin. Does nothing if the
-// script has not used this command.
 static void hold_camera() {
     if (!camera) return;
     sc_set_view_mode(SC_VIEW_STILL);
@@ -154,8 +151,6 @@ static void hold_camera() {
     sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
-// Runs the script command "clear": removes all ships, stations and shots, and gives the player a new ship,
-// far from all bodies. Always returns true, which means that the command was valid.
 static bool clear(Line&) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
@@ -195,7 +190,6 @@ static bool clear(Line&) {
 
 // ---- ships and debris
 
-// Returns the ship design of this name, or null if there is none. Builds each design only once.
 static const SDSHT_ship* find_design(const std::string& name) {
     static std::map<std::string, SDSHT_ship> designs;
     if (const auto known = designs.find(name); known != designs.end()) return &known->second;
@@ -203,8 +197,6 @@ static const SDSHT_ship* find_design(const std::string& name) {
     return sdsh_create_ship_from_file(name.c_str(), design) ? nullptr : &(designs[name] = design);
 }
 
-// Adds a ship of this design at rest, with weapons but without equipment. weapon_grade is 0 to 5; 5 gives the
-// best weapons. Returns null if there is no such design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
     const SDSHT_ship* design = find_design(name);
     if (!design) return nullptr;
@@ -230,8 +222,7 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     return &ship;
 }
 
-// Adds the ship that the rest of a script command describes, such as "Tern at 0 0 500". With `for_player`,
-// the new ship replaces the player's. Returns false if the command isn't valid.
+// With `for_player`, the new ship replaces the player's.
 static bool read_ship(Line& line, bool for_player) {
     std::string design;
     line >> design;
@@ -249,11 +240,10 @@ static bool read_ship(Line& line, bool for_player) {
     ship->last_speed = ship->speed = speed;
     ship->object->y_angle = place.y_angle;
     ship->object->z_angle = place.z_angle;
-    hwmv_calc_axes(*ship->object);  // computes the directions of its axes from the angles
+    hwmv_calc_axes(*ship->object);
     return true;
 }
 
-// Sets how many units of a good the ship has: in its hold or, if the good is equipment, installed.
 static bool set_goods(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t units;
@@ -272,8 +262,7 @@ static bool show_lights(Line& line) {
     return true;
 }
 
-// Runs the script command "use": sets what the ship is doing (its mode) and what it is (its purpose), after
-// which it acts by itself. Offers only purposes that work in empty space, without a station or a leader.
+// Offers only purposes that work in empty space, without a station or a leader.
 static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t purpose;
@@ -302,7 +291,6 @@ static bool lend_squadron(Line& line) {
     return true;
 }
 
-// Adds a piece of debris at rest, full of ferrous metals. Returns false if the script command isn't valid.
 static bool add_debris(Line& line) {
     uint32_t first_type, variant = 0;
     MTT_vector position = {};
@@ -348,9 +336,7 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
-// Runs the script command "arm SHIP with WEAPON [and WEAPON]": replaces the weapons on heavy mounts by the
-// beam weapon that is named, all others by the gun. If only one of the two is named, the mounts for the other
-// become empty. Mounts without a weapon stay empty. Returns false if the command isn't valid.
+// If only a gun is named, heavy mounts become empty. If only a beam weapon is named, all others do.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     if (!ship || !read(line, "with")) return false;
@@ -368,11 +354,10 @@ static bool set_guns(Line& line) {
 static bool set_shield(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     if (!ship || !read(line, "with", ship->shield)) return false;
-    ship->equipment[HWSH_SHIELD_UNITS] = 0;
+    ship->equipment[HWSH_SHIELD_UNITS] = 0;  // without units, the shield isn't recharged
     return true;
 }
 
-// Loads the ship's first missile rack. Returns false if the script command isn't valid.
 static bool load_rack(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t count;
@@ -444,8 +429,6 @@ static bool set_reflections(Line& line) {
     return true;
 }
 
-// Runs the script command "new": begins a new game at the title screen, which scripts otherwise leave out.
-// Always returns true, which means that the command was valid.
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -483,20 +466,18 @@ static bool take_picture(Line& line) {
 
 // ---- what is printed
 
-// Prints the fields as a row to scene_output, with tabs between them. Real numbers get four decimals, and a
-// vector is printed as three numbers.
 template <typename... Fields>
 static void print_row(const Fields&... fields) {
     std::ostringstream row;
     row.precision(4);
     row << std::fixed;
-    const auto add = [&row]<typename Field>(const Field& field) {  // adds a tab and the field
+    const auto add = [&row]<typename Field>(const Field& field) {
         if constexpr (std::is_same_v<Field, MTT_vector>)
             row << '\t' << field.x << '\t' << field.y << '\t' << field.z;
         else
             row << '\t' << field;
     };
-    (add(fields), ...);                                    // adds all fields, one after the other
+    (add(fields), ...);
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
@@ -517,9 +498,8 @@ static void read_structure(Line& line, SDT_component& part, COT_collision_object
         read_angles(line, "turned", {&structure.x_angle, &structure.y_angle, &structure.z_angle});
 }
 
-// Runs the script command "shape": lets a sphere collide with a structure (a station or building) that has
-// only one part. Prints whether they touch, and where the sphere is after the collision, which pushes it out
-// of the part. Returns false if the command isn't valid.
+// Lets a sphere collide with a structure (a station or building) that has only one part. The collision pushes
+// the sphere out of the part.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     constexpr float EVERYWHERE = 1e9f;  // a radius so large that the sphere is always near the structure
@@ -535,8 +515,6 @@ static bool probe_shape(Line& line) {
     return true;
 }
 
-// Prints a row for the ship, for each of its components, and for each mount. Each row begins with `name`. The
-// ship's row ends with the slots of the nearest ship and of four pieces of debris near the ship.
 static void print_ship(const std::string& name, const HWSHT_ship& ship) {
     const HWSHT_debris_contact* near = ship.near_debris;
     print_row(name, "ship", ship.index, ship.object->position, ship.radius, ship.shield, ship.surface_area,
@@ -560,14 +538,12 @@ struct Window {
 }  // namespace
 static std::vector<Window> drawn_windows;
 
-// The game calls this for each window that it draws. Forgets the windows of earlier frames.
+// The game calls this for each window that it draws.
 static void note_window(const WNT_win& win) {
     std::erase_if(drawn_windows, [](const Window& w) { return w.frame != main_frame_count; });
     if (!win.menu_bar) drawn_windows.push_back({main_frame_count, win.name, wn_window_area(win)});
 }
 
-// Returns the index of the player's target among the objects of its type: for a ship its slot in hwsh_ships,
-// for a station its slot in hwst_stations, and so on. Returns -1 if there is no target.
 static int32_t det_target_index() {
     switch (tg_target_type) {
         case TG_SHIP: return tg_target_ship;
@@ -581,8 +557,7 @@ static int32_t det_target_index() {
     }
 }
 
-// Prints the modes of screen and view, the kind and index of the player's target, for how many frames it has
-// been in sight, and a row for each open window.
+// tg_lock_counter says for how many frames the target has been in sight.
 static void print_screen(const std::string& name) {
     print_row(name, "screen", sc_screen_mode, int(sc_view_mode), int(tg_target_type), det_target_index(),
               tg_lock_counter);
@@ -591,8 +566,6 @@ static void print_screen(const std::string& name) {
             print_row(name, "window", caption, area.x, area.y, area.width, area.height);
 }
 
-// Runs the script command "print NAME": prints the state of the screen, all ships, debris, effects, missiles
-// and shots. Each row begins with this name. Returns false if the name is missing.
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
@@ -626,8 +599,7 @@ static void play_frames(const RECT_run& run) {
 }
 
 // Runs a line in the format in which the game records the player's input (frame/recording.h): "key A 1"
-// presses a key, and "frames 20" runs 20 frames with the keys that are pressed. Returns false if the line
-// isn't valid.
+// presses a key, and "frames 20" runs 20 frames with the keys that are pressed.
 static bool run_input_line(const std::string& line) {
     RECT_run run;
     std::string command;
@@ -640,8 +612,6 @@ static bool run_input_line(const std::string& line) {
     return true;
 }
 
-// Runs the script command "press KEY [for COUNT frames]": holds a key, or the "left button" of the mouse,
-// down for some frames, by default for one. Returns false if the command isn't valid.
 static bool press(Line& line) {
     int frames = 1;
     std::string unit = "frames";
@@ -651,12 +621,11 @@ static bool press(Line& line) {
         if (name == di_key_name(key)) pressed = &input.keys[key];
     if (!line || name.empty() || !pressed || unit != "frames") return false;
     *pressed = 1;
-    const bool valid = run_input_line("frames " + std::to_string(frames));  // with the key held down
+    const bool valid = run_input_line("frames " + std::to_string(frames));
     *pressed = 0;
     return valid;
 }
 
-// Moves the mouse to a point of the picture and, after two frames, clicks there.
 static bool click(Line& line) {
     std::string x, y;
     return line >> x >> y && scene_play("mouse " + x + " " + y + "\nframes 2\npress left button");
@@ -718,8 +687,7 @@ static constexpr struct Command {
 }  // namespace
 // clang-format on
 
-// Starts the game, and puts the player's ship into empty space. `screen` sets the size of the picture: a line
-// like "screen 1280 1024", as in a recorded run.
+// `screen` is a line like "screen 1280 1024", as in a recorded run, and sets the size of the picture.
 static bool start(const std::string& screen) {
     RECT_run run;
     input = rec_at_rest();
@@ -731,14 +699,12 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
-// Returns the line without its comment, which begins with "#", and without blanks at the end.
+// Also removes the blanks before the comment, because the commands are read until the line ends.
 static std::string remove_comment(const std::string& text) {
     const std::string command = text.substr(0, text.find('#'));
     return command.substr(0, command.find_last_not_of(' ') + 1);
 }
 
-// Runs one line of a script (a text that says which ships to place, and what happens to them). Starts the
-// game before the first line. Returns false if the line isn't valid.
 static bool run_line(const std::string& text) {
     Line line(remove_comment(text));
     std::string word, more;

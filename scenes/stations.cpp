@@ -8,8 +8,6 @@
 #include "scenes/game.h"
 #include "ships/hw_ship_dock.h"
 
-// Replaces Earth's station by a station of this type, and puts the player's ship out of sight. The ships that
-// were docked at the old station are then docked at the new one.
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
     PLT_planet& earth = pl_planets[EARTH];
@@ -17,14 +15,14 @@ HWSTT_station& scene_make_station(int type) {
     scene_remove_other_ships();
     // Moves the player's ship to the station, and the origin of the world to the ship. Does this twice,
     // because positions are exact only near the origin: the first time, they are still rounded.
-    MTT_vector& player = scene_fly_beside(EARTH).object->position;  // changing it moves the ship
+    MTT_vector& player = scene_fly_beside(EARTH).object->position;
     for (int i = 0; i < 2; ++i) {
         player = station.position;
         nv_centre_origin();
     }
     player.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
 
-    // Builds the new station at the origin, and gives it the docked ships of the old one.
+    // Builds the new station at the origin. It begins with empty bays, so the docked ships are put back.
     HWSTT_bay old_bays[HWST_BAYS];
     std::ranges::copy(station.bays, old_bays);
     hwst_clear_station(station);
@@ -34,13 +32,12 @@ HWSTT_station& scene_make_station(int type) {
     return station;
 }
 
-// Places the camera. `down` is the direction of the picture's lower edge.
+// `down` is the direction of the picture's lower edge.
 static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector& down) {
     sc_camera_pos = from;
     sc_look_along(to - from, &down);
 }
 
-// Points the camera at the station from the direction and distance that `view` describes.
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
     // The vector from the station to the camera. It lies along z until it is turned below.
     MTT_vector out = {0, 0, station.radius * view.radii};
@@ -54,10 +51,10 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    // The 36 bays form a circle. The camera stands at bay 31 and looks towards bay 4, a quarter of the circle
-    // farther on.
+    // The 36 bays form a circle, so bay 4 is a quarter of the circle farther on than bay 31.
+    // HWSTT_bay::direction points from a bay to the station's axis.
     const HWSTT_bay &from = station.bays[31], &to = station.bays[4];
-    const MTT_vector& down = station.up;  // in spite of its name, this vector points downwards
+    const MTT_vector& down = station.up;
     look(mt_add_vector(mt_add_vector(from.point, down, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), down);
 }

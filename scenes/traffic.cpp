@@ -22,11 +22,10 @@
 #include "ships/hw_station.h"
 #include "world/world.h"
 
-// Runs a frame, which is also a tick of the world, without drawing the world.
 static void run_undrawn_frame() {
     sc_screen_mode = SC_BLANK;
     scene_run_frames(1);
-    sc_screen_mode = sc_det_docked_screen_mode();
+    sc_screen_mode = sc_det_docked_screen_mode();  // in spite of its name, also the right screen in flight
 }
 
 void scene_visit_system(int star) {
@@ -51,10 +50,10 @@ struct Seen {
 };
 }  // namespace
 
-// Adds to `census` what the ship has done in this tick: docked, traded, become a wreck or been destroyed.
 // `last` is what the ship was doing in the tick before.
 static void count_events(const HWSHT_ship& ship, const Seen& last, Scene_census& census) {
     const bool is_new = last.registration != ship.registration;  // a new ship in the same slot
+    // A destroyed ship can exist for some more ticks, but is counted only once.
     if (ship.mode == HWSH_DESTROYED)
         census.kills += is_new || last.mode != ship.mode || last.purpose != ship.purpose;
     if (is_new) return;
@@ -66,8 +65,7 @@ static void count_events(const HWSHT_ship& ship, const Seen& last, Scene_census&
     census.trades += is_trader && last.purpose == ship.purpose && last.leg != ship.leg;
 }
 
-// Counts the ship in the group of all ships with the same purpose and mode. `seen` is what this ship did in
-// the last tick; replaces it by what the ship is doing now.
+// `seen` is what the ship did in the last tick, and becomes what the ship is doing now.
 static void count_in_group(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool is_unchanged =
         seen.registration == ship.registration && seen.purpose == ship.purpose && seen.mode == ship.mode;
@@ -77,8 +75,7 @@ static void count_in_group(const HWSHT_ship& ship, Seen& seen, Scene_census& cen
     group.longest_stay = std::max(group.longest_stay, seen.stay);
 }
 
-// Adds to `census` what all ships except the player's are doing now, and what they have done since the last
-// call. `seen` has a record for each slot.
+// `seen` has a record for each slot. The player's ship, in slot 0, isn't watched.
 static void watch_ships(std::vector<Seen>& seen, Scene_census& census) {
     for (auto& [purpose_and_mode, group] : census.groups) group.now = 0;
     for (size_t slot = 1; slot < seen.size(); ++slot) {
@@ -87,13 +84,11 @@ static void watch_ships(std::vector<Seen>& seen, Scene_census& census) {
             count_events(ship, seen[slot], census);
             count_in_group(ship, seen[slot], census);
         } else {
-            seen[slot].registration.clear();  // the slot is free
+            seen[slot].registration.clear();
         }
     }
 }
 
-// Watches all ships except the player's for this number of ticks, and counts what they do. Calls after_tick
-// after each tick.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
@@ -103,15 +98,12 @@ Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
         if (after_tick) after_tick(tick);
         watch_ships(seen, census);
     }
-    census.milliseconds /= std::max(ticks, 1);  // the mean time of a tick
+    census.milliseconds /= std::max(ticks, 1);
     return census;
 }
 
 // ---- docking
 
-// Puts the player's ship at rest near the station. `point` is the position in the station's own frame, in
-// radii of the station. First moves the ship to the station's centre and the origin of the world to the ship,
-// because positions are exact only near the origin.
 HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = hwsh_player();
@@ -119,6 +111,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     hwshdk_release_bay(ship);
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
+    // Positions are exact only near the origin, so the origin moves to the station first.
     o.position = station.position;
     nv_centre_origin();
 
@@ -138,8 +131,7 @@ MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int slot) {
     return place;
 }
 
-// Runs the world until the player's ship has this mode. Returns the number of ticks, or -1 if it takes too
-// long.
+// Returns -1 if it takes too long.
 static int count_ticks_until(uint8_t mode) {
     for (int ticks = 0; ticks < 20'000; ++ticks) {
         if (hwsh_player().mode == mode) return ticks;
@@ -148,9 +140,6 @@ static int count_ticks_until(uint8_t mode) {
     return -1;
 }
 
-// Lets the player's ship dock and launch again, and returns how both went. If the station refuses, returns
-// only its answer. `point` is where the ship starts: a position in the station's own frame, in radii of the
-// station.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
     HWSHT_ship& ship = scene_stand_at_station(station, point);
     Scene_docking docking = {};
@@ -166,7 +155,6 @@ Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
 
 // ---- damage
 
-// Destroys the given components of the ship one after the other, with everything that is attached to them.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
     for (const int number : comps) {
         SDSHT_ship_comp& comp = ship.ship.comps[number];

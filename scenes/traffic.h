@@ -21,8 +21,7 @@ struct Scene_census {
     int dockings = 0, trades = 0, wrecks = 0, kills = 0;
     double milliseconds = 0;  // average time for a tick
 };
-// Runs this number of ticks without drawing them, and returns what the ships have done. Calls after_tick
-// after each tick, unless it is null.
+// Runs this number of ticks without drawing them. Calls after_tick after each tick, unless it is null.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick) = nullptr);
 
 // ---- docking
