@@ -16,6 +16,7 @@ void scene_lay_out_cities() {
 }
 
 MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, float height) {
+    // The z axis of the frame points downwards.
     MTT_vector point = {x, y, -height};
     mt_rotate_point(point, frame.x_angle, frame.y_angle, frame.z_angle);
     return frame.world_position + point;
@@ -29,7 +30,6 @@ static Ground_place det_place(const MTT_vector& point) {
     return {asin(-up.y) * 180 / MT_PI, atan2(up.z, up.x) * 180 / MT_PI};
 }
 
-// Builds the ground around the player's ship, with its mountains at full height.
 static void show_ground() {
     scene_build_ground();
     main_frame_count += FR_GROWING_FRAMES;  // new mountains rise over this many frames
@@ -40,8 +40,6 @@ void scene_hover_at(const MTT_vector& point) {
     show_ground();
 }
 
-// Puts the player's ship at this distance from the middle of the settlement's buildings, looking at them,
-// with the sun this many degrees above the horizon. Then builds the ground there.
 void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const float height = frbd_city_db.alien ? 2'600 : 600;  // halfway up the tallest buildings, roughly
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);
@@ -56,12 +54,11 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     show_ground();
 }
 
-// Draws the whole 3D scene, and then the settlements alone. Returns how many draw calls and triangles the
-// settlements took.
 D3DT_counts scene_count_city_draws() {
     scene_draw_world();  // also sets the view for what is drawn next
     const D3DT_counts before = d3d_counts;
     constexpr bool INSIDE_ATMOSPHERE = true;
+    // Draws the settlements a second time, alone.
     frbd_render_cities(INSIDE_ATMOSPHERE);
     D3DT_counts counts = {};
     counts.draws = d3d_counts.draws - before.draws;
@@ -69,9 +66,7 @@ D3DT_counts scene_count_city_draws() {
     return counts;
 }
 
-// Returns the number of triangles of a model and their total area, or zeros if the row of the Poly Table (the
-// table of all models) is free. Some models list the corners of their triangles as indices, others have three
-// vertices for each triangle.
+// Some models list the corners of their triangles as indices, others have three vertices for each triangle.
 Model_size scene_measure_model(uint16_t row) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     if (!model) return {};

@@ -25,4 +25,5 @@ struct Model_size {
     int triangles;
     double area;
 };
-Model_size scene_measure_model(uint16_t row);  // returns the size of the model in this row of the Poly Table
+// Returns zeros if this row of the Poly Table is free.
+Model_size scene_measure_model(uint16_t row);

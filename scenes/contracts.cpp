@@ -45,7 +45,7 @@ MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits) {
 }
 
 bool scene_leads_to_station(const MIT_mission& delivery) {
-    mi_generate_destination(delivery);
+    mi_generate_destination(delivery);  // writes the destination's bodies to mi_mission_planets
     return mi_mission_planets[delivery.dest_planet].station_type != -1;
 }
 

@@ -45,8 +45,6 @@ void scene_take_the_controls() {
     ct_centre_steering();
 }
 
-// Lets the player's ship stand still in free flight, four radii of the body away from its centre, and look at
-// the body. Returns the ship.
 HWSHT_ship& scene_fly_beside(int body) {
     HWSHT_ship& ship = hwsh_player();
     hwshdk_release_bay(ship);
@@ -62,7 +60,6 @@ HWSHT_ship& scene_fly_beside(int body) {
     return ship;
 }
 
-// Puts the player's ship at rest at this position, with its nose and underside in these directions.
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
     HWSHT_ship& ship = hwsh_player();
     RNT_poly_object& object = *ship.object;

@@ -30,7 +30,7 @@ PLT_planet* scene_enter_ground(int hip, int body) {
     sl_jump_to_solar_system(star, SL_VISIT, 0);
     if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
     scene_remove_other_ships();
-    scene_fly_beside(body);
+    scene_fly_beside(body);  // also takes the ship out of its dock
     sl_jump_to_planet(pl_planets[body]);
     nv_centre_origin();  // positions are exact only near the origin
     fr_load_fractal(pl_planets[body]);

@@ -71,7 +71,7 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     if (number < 0 || number >= pl_planet_count || !frrg_has_ring(pl_planets[number])) return nullptr;
     PLT_planet& body = pl_planets[number];
     scene_remove_other_ships();
-    scene_fly_beside(number);
+    scene_fly_beside(number);  // also takes the ship out of its dock
     sl_jump_to_planet(body);
     // Positions are exact only near the world's origin. So the origin moves to the ship before the ship's
     // place in the ring is computed, and again when the ship is there.

@@ -92,7 +92,7 @@ static void watch_ships(std::vector<Seen>& seen, Scene_census& census) {
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
-    watch_ships(seen, census);
+    watch_ships(seen, census);  // what the ships are doing before the first tick
     for (int tick = 0; tick < ticks; ++tick) {
         census.milliseconds += scene_time(run_undrawn_frame);
         if (after_tick) after_tick(tick);
@@ -159,6 +159,7 @@ void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
     for (const int number : comps) {
         SDSHT_ship_comp& comp = ship.ship.comps[number];
         hwshdm_damage_component(comp, comp.damage_limit);
+        // These are the steps of hwshdm_process_damage that don't make the ship a wreck or destroy it.
         hwshdm_propagate_destruction(ship);
         hwshdm_assess_components(ship);
         hwshdm_explode_components(ship);
