@@ -272,8 +272,9 @@ void pilot_attack(const HWSHT_ship& enemy) {
     pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
 }
 
-// Steers past the point at the distance `height`, with the ship's underside towards the point. Returns how
-// many degrees the ship still has to turn.
+// Steers past the point at the distance `height`, with the ship's underside towards the point, because
+// collectors and the tractor beam reach what lies below the ship. Returns how many degrees the ship still has
+// to turn.
 static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
