@@ -242,12 +242,12 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
 }
 
 // Leaves out pirates that fly away too fast, or that are too large for the player's ship to tow.
-static bool is_pirate(const HWSHT_ship& ship) {
+static bool is_suitable_pirate(const HWSHT_ship& ship) {
     return hwsh_is_pirate(ship.purpose) && ship.speed < 50 && hwshsv_can_tow(player(), ship);
 }
 
 static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
-    return is_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
+    return is_suitable_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
 }
 
 // There is no reward for a pirate who isn't wanted, so the player may have to destroy several.
@@ -272,7 +272,8 @@ static bool is_prize(const HWSHT_ship& ship) {
 static void tow_a_wreck() {
     pilot_launch();
     hunt(
-        "take a wreck in tow", [](const HWSHT_ship& ship) { return is_pirate(ship) || is_prize(ship); },
+        "take a wreck in tow",
+        [](const HWSHT_ship& ship) { return is_suitable_pirate(ship) || is_prize(ship); },
         [](const HWSHT_ship& ship) { is_prize(ship) ? pilot_catch(ship) : pilot_attack(ship); },
         [] { return hwshsv_is_towing(player()); });
     const int station = tgls_stations.targets[0].index;  // the nearest

@@ -25,12 +25,12 @@ struct Setting {
     int slot, value;  // number of the control in its pane, and its new value
 };
 }  // namespace
-// Opens one of the editor's pages for a body with this button, and enters the settings there.
-static std::string apply_page(int body, int button, std::initializer_list<Setting> settings) {
+// Opens one of the editor's pages for a body, and enters the settings there.
+static std::string apply_page(int body, int page_button, std::initializer_list<Setting> settings) {
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
     gledwn_select_body(body);
     WNT_win& win = *gledwn_system_win;
-    if (!scene_press_control(win, GLEDWN_BUTTON_PANE, button)) return "That body has no such page";
+    if (!scene_press_control(win, GLEDWN_BUTTON_PANE, page_button)) return "That body has no such page";
     for (const Setting& setting : settings)
         scene_set_control(win, GLEDWN_PAGE_PANE, setting.slot, setting.value);
     scene_press_control(win, GLEDWN_PAGE_PANE, GLEDWN_APPLY);

@@ -15,12 +15,12 @@ HWSTT_station& scene_make_station(int type) {
     scene_remove_other_ships();
     // Moves the player's ship to the station, and the origin of the world to the ship. Does this twice,
     // because positions are exact only near the origin: the first time, they are still rounded.
-    MTT_vector& player = scene_fly_beside(EARTH).object->position;
+    MTT_vector& ship_position = scene_fly_beside(EARTH).object->position;
     for (int i = 0; i < 2; ++i) {
-        player = station.position;
+        ship_position = station.position;
         nv_centre_origin();
     }
-    player.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
+    ship_position.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
 
     // Builds the new station at the origin. It begins with empty bays, so the docked ships are put back.
     HWSTT_bay old_bays[HWST_BAYS];
