@@ -52,7 +52,6 @@ TEST(maths, angles_of_a_vector_turn_the_axes_onto_it) {
     }
 }
 
-// Turns the same point by two rotations one after the other, and by both combined.
 TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
     mt_init_tables();
     int32_t x = 30'000, y = 40'000, z = 50'000;

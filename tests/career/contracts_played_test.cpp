@@ -185,7 +185,6 @@ static bool is_fighter_in_human_space(const MIT_mission& offer) {
     return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == POINTS_IN_HUMAN_SPACE;
 }
 
-// Holds the wanted ship in front of the player's guns and fires them in every tick until the contract ends.
 TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     const MIT_mission contract = accept_and_jump(MI_DESTROY_SHIP, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
@@ -290,7 +289,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     scene_disable_ship(pirate);
     HWSHT_ship& tug = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
-    scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
+    scene_stand_at_station(find_station(), {0, 0, -3});
     // Puts the wreck at the station, as if the tug had towed it there.
     pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     pirate.order_a_id = int32_t(tug.index);
@@ -307,8 +306,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
-// For a purge (a contract to rid a system of pirates), the employer lends the player a squadron. The player
-// arrives with the squadron, docks for a while and launches again. No ship may aim at the player.
+// The player arrives with the squadron, docks for a while and launches again. No ship may aim at the player.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = accept_and_jump(MI_PURGE);
     keep_only_ships_of(contract.id);
@@ -329,14 +327,12 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     EXPECT_FALSE(within(2'000, is_player_a_target));
 }
 
-// For a purge (a contract to rid a system of pirates or raiders), the employer lends the player a squadron.
-// One of its ships is disabled. The player tows it to another star and back, and then to a station.
+// One ship of the squadron is disabled. The player tows it to another star and back, and then to a station.
 TEST_F(contracts_played, a_station_repairs_a_ship_of_the_squadron_and_the_ship_serves_again) {
     const MIT_mission contract = accept_and_jump(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
-    // One of the ships that the employer has lent to the player. A purge (a contract to rid a system of
-    // pirates or raiders) lists them as its "targets".
+    // A purge lists the ships that the employer has lent to the player as its "targets".
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(finish_jump());
     scene_disable_ship(lent);
@@ -347,7 +343,7 @@ TEST_F(contracts_played, a_station_repairs_a_ship_of_the_squadron_and_the_ship_s
     keep_only_ships_of(contract.id);
 
     const HWSTT_station& port = hwst_stations[find_station()];
-    scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
+    scene_stand_at_station(find_station(), {0, 0, -3});
     hwshsv_release_salvage(player());
     // Puts the ship at the station, as if the player had towed it there.
     lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
@@ -356,7 +352,6 @@ TEST_F(contracts_played, a_station_repairs_a_ship_of_the_squadron_and_the_ship_s
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }
 
-// The autopilot flies to one planet or moon after the other.
 TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
     const MIT_mission contract = accept_and_jump(MI_RECONNOITRE_SYSTEM);
     keep_only_ships_of(contract.id);

@@ -361,8 +361,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
-    // A contract to rid a system of its enemies is also fulfilled when fewer than five of them are left. Here
-    // there are five, and the player destroys one.
+    // Here there are five enemies, and the player destroys one.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
@@ -371,7 +370,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_player().cash, INT32_MAX) << "the most money that a player can have";
 }
 
-// Adds an enemy for this purge (a contract to rid a system of pirates or raiders), low over a planet.
+// Adds an enemy for this purge, low over a planet.
 static HWSHT_ship& add_enemy_in_atmosphere(const MIT_mission& purge) {
     const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr);
     HWSHT_ship& enemy = hwsh_ships[slot];
@@ -387,9 +386,8 @@ static void destroy_cockpit(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_process_damage(ship, attacker);
 }
 
-// A purge is a contract to rid a system of pirates or raiders, for which the employer lends the player a
-// squadron. The contract counts the enemies that the player or the squadron destroys. An enemy whose cockpit
-// they shoot away in a planet's atmosphere counts immediately, because it will crash.
+// An enemy whose cockpit the player or the squadron shoots away in a planet's atmosphere counts immediately,
+// because it will crash.
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
@@ -440,16 +438,14 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
 
-// The player has two purges: contracts to rid a system of pirates or raiders, for which the employer lends
-// the player a squadron. One purge leads to another system, and its time is up after a second. The other one
-// is in this system and lasts longer.
+// The player has two purges. One leads to another system, and its time is up after a second. The other one is
+// in this system and lasts longer.
 TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
-    // `targets` lists the ships that the contract has lent to the player.
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
     pass_seconds(2);  // the time for the contract `elsewhere` is up
     EXPECT_EQ(miwn_user_mission_count, 1);
@@ -490,9 +486,9 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
-// The pool of ships is full except for three slots, but the clan (a group of wanted ships) has four members.
-// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission tries to create them,
-// and returns whether a contract was waiting for its ships.
+// The pool of ships is full except for three slots, but the clan has four members. As soon as a fourth slot
+// is free, all four must appear. mi_activate_waiting_mission tries to create them, and returns whether a
+// contract was waiting for its ships.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;  // slot of the last ship that found room

@@ -62,7 +62,6 @@ bool good_glyph(const Bitmap& font, int code, int width, int height) {
     return ink;
 }
 
-// Checks the printable characters, the pound sign and a few symbols.
 TEST(pictures, fonts_have_every_character) {
     for (const char* name : {"text7x11b.bmp", "text7x11s.bmp"}) {
         const Bitmap font = read(name);

@@ -59,7 +59,6 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
     EXPECT_EQ(count_models(), models);
 }
 
-// Designs 100 textures at random.
 TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     ds_enter(SC_TEXTURE_DESIGNER);
     std::mt19937 dice(1);

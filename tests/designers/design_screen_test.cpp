@@ -59,7 +59,7 @@ TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
 }
 
 TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
-    hand.key(SDL_SCANCODE_C);  // opens the window for designing cylinders
+    hand.key(SDL_SCANCODE_C);
     // Controls of the window for designing cylinders: "0:10" is control 10 in pane 0.
     constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11", *VERTEX_COUNT = "1:0";
     const auto use = [](const std::string& word) {
@@ -81,7 +81,7 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
 // fill a strip of the window, and marks each vertex with a cross. Heights and lengths are negative: the
 // height -4 must be at the top of the strip, and the length -10 at its right end.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
-    hand.key(SDL_SCANCODE_C);  // opens the window for designing cylinders
+    hand.key(SDL_SCANCODE_C);
     const struct {
         float height, length;  // position of a vertex: above the axis of the solid, and along it
         int x, y;              // pixel at which the vertex must be marked

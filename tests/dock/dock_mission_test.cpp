@@ -78,7 +78,7 @@ TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
 }
 
 TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
-    op_user_options.any_rank = 1;  // the player may accept all contracts
+    op_user_options.any_rank = 1;
     const MIT_mission offer = *mi_find_system_mission(list(dc_navy_miss_win).rows[1].value);
     choose(dc_navy_miss_win, offer.id);
     EXPECT_THAT(dc_navy_miss_win->panes[TERMS].text, testing::EndsWith(mi_wrap_terms(offer)));

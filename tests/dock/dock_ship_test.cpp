@@ -125,7 +125,6 @@ TEST_F(dock_ship, damage_in_the_dock_is_immediately_seen_in_the_shops) {
     EXPECT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
 }
 
-// Removes a cannon and destroys the part of the hull that carried it.
 TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     SDSHT_ship_comp& carrier = player.ship.comps[choose_first_mount().hull_comp];
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE));
@@ -145,8 +144,8 @@ static void load_one_cannon_of_each_type(HWSHT_ship& ship) {
     }
 }
 
-// For a mount (a place for a cannon), the fitters must list only the cannons that it can take. The kind of a
-// mount is its size class plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy mount, for beam weapons).
+// For a mount, the fitters must list only the cannons that it can take. The kind of a mount is its size class
+// plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy mount, for beam weapons).
 TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     load_one_cannon_of_each_type(player);
     SDSHWPT_weapon_pos& mount = choose_first_mount();
@@ -164,8 +163,8 @@ TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     }
 }
 
-// The window of the fitters, who change guns, has a row for each mount (a place for a gun). Gives the mounts
-// for fixed guns different size classes, and compares the names in the rows with the mounts.
+// The window of the fitters has a row for each mount. Gives the mounts for fixed guns different size classes,
+// and compares the names in the rows with the mounts.
 TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     int kind = 0;  // 0 to 8: mounts for fixed guns, of nine size classes
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
@@ -179,9 +178,9 @@ TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     }
 }
 
-// Empties the racks (the places for missiles) and puts two missiles of each type into the hold. Then chooses
-// the third type of the list and presses FIT three times: when this type is used up, the rack gets the first
-// type of the list. REMOVE takes the last missile out again.
+// Empties the racks and puts two missiles of each type into the hold. Then chooses the third type of the list
+// and presses FIT three times: when this type is used up, the rack gets the first type of the list. REMOVE
+// takes the last missile out again.
 TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
@@ -231,8 +230,7 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    // The player has exactly the price for repairing both parts. The game refuses: one pound must be left
-    // over.
+    // The player has exactly the price for repairing both parts.
     const int32_t cost = int32_t(player.cost_totals.repair_cost);
     player.cash = cost;
     press(dc_work_win, ACTIONS, FIX_ALL);

@@ -9,7 +9,6 @@
 #include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 
-// Explores all bodies of a system, each of them twice.
 TEST(exploration, each_new_planet_is_reported_once_and_the_last_also_reports_its_system) {
     scene_start_galaxy();
     mg_init();

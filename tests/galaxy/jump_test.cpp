@@ -45,7 +45,7 @@ struct jump : testing::Test {
 };
 
 // Counts the used records of each array that a star system fills: models (one array for each size class), the
-// Poly Table (the table of all models), objects to draw, and ships.
+// Poly Table, objects to draw, and ships.
 static std::vector<int> count_used_slots() {
     std::vector<int> used;
     for (int c = 1; c <= INT_CLASSES; ++c) {

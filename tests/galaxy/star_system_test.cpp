@@ -146,7 +146,6 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
     }
 }
 
-// Checks every 40th system: numbers of bodies, parents of moons, angles, names and counts of cities.
 TEST(star_system, records_fit_together_in_every_system) {
     scene_start_galaxy();
     for (int star = 0; star < gl_star_count; star += 40) {

@@ -64,7 +64,7 @@ TEST_F(alphabet, every_letter_has_its_known_shape) {
               int(std::size(letters)));
 }
 
-// The Poly Table is the table of all models. Its rows up to 50 are never used for letters.
+// The rows of the Poly Table up to 50 are never used for letters.
 TEST_F(alphabet, if_the_poly_table_has_two_free_rows_only_two_letters_are_drawn) {
     static INT_d3d_poly_def other;
     in_free_poly_defs();

@@ -193,8 +193,7 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     }
 }
 
-// Reads a file twice into the same row of the Poly Table, the table of all models. The second time must free
-// the first model.
+// Reads a file twice into the same row of the Poly Table. The second time must free the first model.
 TEST_F(convert, a_model_file_replaces_the_model_in_its_row_of_the_poly_table) {
     constexpr uint16_t ROW = 7;
     d3d_no_window = true;

@@ -114,7 +114,6 @@ TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE - 1), -25) << "the next cross-section doesn't lean";
 }
 
-// Bends a hull along an arc of 45 degrees around the x axis.
 TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     SDT_cyl_comp comp = ship_body();
     comp.type = 110;  // a profile with equal distances between its points

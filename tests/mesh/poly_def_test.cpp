@@ -80,7 +80,7 @@ TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     sdpg_subdivide_sphere(sd_work_poly);
     sd_work_poly.size_count = sd_work_poly.vertex_count;  // asks for no more room than the vertices need
-    uint16_t row = INT_NO_MODEL;                          // the model's row in the Poly Table
+    uint16_t row = INT_NO_MODEL;
     sd_create_d3d_structure(row, sd_work_poly);
     ASSERT_NE(row, INT_NO_MODEL);
     EXPECT_EQ(in_poly_table[row].size_class, 2);
@@ -89,7 +89,7 @@ TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
 
 TEST_F(poly_def, a_model_with_too_many_indices_for_any_record_only_frees_the_old_model) {
     make_cube(sd_work_poly);
-    uint16_t row = INT_NO_MODEL;  // the model's row in the Poly Table
+    uint16_t row = INT_NO_MODEL;
     sd_create_d3d_structure(row, sd_work_poly);
     ASSERT_EQ(records_in_use(), 1);
     while (sd_work_poly.face_count < 7'500) add_face(sd_work_poly, {0, 1, 2, 3});  // six indices each

@@ -230,8 +230,7 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(frame_corner.u, 1);
     EXPECT_EQ(frame_corner.v, 4);
 
-    // A model has room for 12,000 faces. add_frames makes four faces of one triangle, so it must fail if
-    // there are 3,001.
+    // add_frames makes four faces of one triangle, so it must fail if there are 3,001.
     while (work.face_count < 3'001) add_face(work, {0, 1, 2});
     EXPECT_EQ(add_frames(), 1);
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
@@ -353,7 +352,7 @@ TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     int lowest = COLOURS, highest = 0;
     for (int i = 0; i < 200; ++i) {
         std::vector<uint8_t> colours(size_t(work.vertex_count), SEED);
-        int grown = 0, calls = 0;  // sdpg_grow_random_band counts coloured vertices and its own calls
+        int grown = 0, calls = 0;
         constexpr bool HIGH_START = false;
         sdpg_grow_random_band(grown, MAX_VERTICES, 0, HIGH_START, COLOURS, calls, colours.data(), work);
         lowest = std::min<int>(lowest, colours[0]);

@@ -175,7 +175,6 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
     scwn_error_win->hidden = 1;
 }
 
-// Sets each control to a value that its setting doesn't have yet, and looks whether the setting has changed.
 TEST_F(options_windows, each_control_edits_its_own_setting) {
     OPT_user_options& user = op_user_options;
     OPT_window_options& window = op_window_options;
@@ -228,8 +227,6 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
     EXPECT_EQ(op_video_options.w_buffer, 0) << "this check box always switches itself off";
 }
 
-// Changes settings in the options windows, and looks at the picture. A text like "0:5=90" sets control 5 in
-// pane 0 of the window to 90. A text without a value clicks a check box.
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
         const char *what, *window, *control;  // the colour or light that this control of the window changes
@@ -302,7 +299,6 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
         scene_run_frames(2);
         return mt_det_distance(sc_camera_pos, ship.object->position);
     };
-    // Each control is named "PANE:COMPONENT", and with "=VALUE" it is set.
     constexpr const char *DOUBLE_SPEED = "0:75=2", *ARCADE_MODE = "0:100", *MOST_HEIGHT = "0:101=100",
                          *MOST_DISTANCE = "0:102=100";
     const double top_speed = hwsh_det_top_speed(ship);
@@ -394,8 +390,7 @@ TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart)
     constexpr const char *TACTICAL_PAGE = "0:11", *SAVE = "2:20";
     WNT_win& win = use("keyboard", {TACTICAL_PAGE});
     int x, y;
-    // Each command has a row of three controls: its name, its key, and a label for warnings. Clicks the key
-    // of the autopilot.
+    // Clicks the key of the autopilot.
     ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
     hand.click(x, y);
     hand.key(SDL_SCANCODE_KP_PERIOD);
@@ -451,8 +446,7 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
 
 TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
-    // Each control is named "PANE:COMPONENT", and with "=VALUE" it is set. Changes the first track, which is
-    // selected at the beginning. Then selects the second track.
+    // Changes the first track, which is selected at the beginning. Then selects the second track.
     constexpr const char *VOLUME_300 = "0:22=-300", *DURATION_55 = "0:23=55", *LIFE_THEME_ON = "0:44=1",
                          *SECOND_TRACK = "0:10=1";
     WNT_win& win = use("music", {VOLUME_300, DURATION_55, LIFE_THEME_ON, SECOND_TRACK});
@@ -479,7 +473,7 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");
-    constexpr const char* VOLUME = "0:1";  // control 1 in pane 0 of the window
+    constexpr const char* VOLUME = "0:1";
     // Sets the volume of a sound, presses TEST and returns how loud the sound is.
     const auto test_with = [&](int volume) {
         scene_use_control(win, set(VOLUME, volume));

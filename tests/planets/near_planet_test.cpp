@@ -108,7 +108,7 @@ TEST_F(near_planet, at_least_one_row_of_a_large_texture_is_painted_in_each_frame
 // In flight, the near planets 1 and 2 have the textures LARGE_1 and LARGE_2. While a map is open, LARGE_2
 // shows the body that the player has chosen on the map, and all other bodies have the texture SMALL.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
-    fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
+    fly_near({1, 2, NONE}, 10);
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
     PLT_planet chosen = pl_planets[2];  // the planet that the player chooses on the map

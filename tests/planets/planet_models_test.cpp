@@ -67,7 +67,7 @@ TEST_F(planet_models, spheres_are_round_and_closed) {
 TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_between_two_lengths) {
     pl_create_coronas();
     const struct {
-        uint16_t row;  // of the corona's model in the Poly Table, the table of all models
+        uint16_t row;  // of the corona's model in the Poly Table
         int vertices;
         double shortest, longest;  // expected lengths of the rays, in units of the model
     } cases[] = {{pl_sun_corona, 3'391, 0.97, 1.13}, {pl_star_corona, 91, 1.07, 1.23}};

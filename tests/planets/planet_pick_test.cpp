@@ -46,7 +46,7 @@ struct planet_pick : testing::Test {
 
 // Points with the mouse at the middle of the planet, at a point to the upper right of the middle, and at the
 // sky. For the two points on the planet, pl_find_sel_vertex must find a vertex near the point of the surface
-// that is seen there. det_miss returns the distance between the vertex and that point, in radii.
+// that is seen there.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);

@@ -197,8 +197,7 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
 
 // A key turns the ship, faster in each frame up to its turning rate. Then the player opens a map while
 // holding the key. The game isn't paused, but the keys now belong to the map: the turn must get slower and
-// stop within a few frames. ct_key_turn is how far the key turns the ship in this frame, below 0 for a
-// clockwise turn.
+// stop within a few frames.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);

@@ -37,8 +37,7 @@ struct view_camera : testing::Test {
         object.z_angle = z;
         hwmv_calc_axes(object);
     }
-    // Converts a direction in the world into the same direction as seen from the ship: x is to the ship's
-    // right, y down and z ahead.
+    // Converts a direction in the world into the same direction as seen from the ship.
     MTT_vector det_seen_from_ship(MTT_vector v) const {
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;

@@ -39,7 +39,6 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     EXPECT_EQ(picture_pixel(320, 240), container);
 }
 
-// Puts 12 particles in front of a blue container, and draws them again in reverse order.
 TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     // Draws a frame and returns the middle of the picture.
     const auto draw_middle = [] {

@@ -130,7 +130,6 @@ static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].radius = render_ship::design.size;
 }
 
-// Puts the player's ship around the camera, one ship ahead and one behind.
 TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) {
     rn_view = {.left = 0, .right = 1280, .top = 0, .bottom = 1024, .focal_length = 1100, .in_window = false};
     sc_camera_pos = {1'000, 0, 0};

@@ -142,7 +142,7 @@ TEST_F(render, with_a_key_colour_black_parts_are_transparent) {
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
-// Models normally have buffers on the graphics card. Without them they are drawn from memory.
+// Models normally have buffers on the graphics card.
 TEST_F(render, a_model_without_buffers_is_drawn_from_memory) {
     INT_d3d_poly_def& model = *sp_find_model(cube);
     ASSERT_EQ(model.own_buffers, 1);

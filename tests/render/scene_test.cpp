@@ -237,7 +237,6 @@ static double det_brightness(int left, int top, int right, int bottom) {
     return sum / double(part.size());
 }
 
-// Draws Earth with white and with black clouds, and measures the light beside the sun.
 TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     PLT_planet& earth = pl_planets[EARTH];
     const PLT_atmosphere own = earth.atmos;
@@ -264,7 +263,6 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     EXPECT_GT(det_brightness(beside, HEIGHT / 2 - 5, beside + 10, HEIGHT / 2 + 5), 65);
 }
 
-// Looks at the three brightest stars, and at three stars from rank 80 on.
 TEST_F(scene, brighter_stars_look_brighter) {
     sc_camera_pos = {0, -3e9f, 0};  // far above the planets' orbits
     double light[2] = {};           // of the three bright stars, and of the others
@@ -279,7 +277,6 @@ TEST_F(scene, brighter_stars_look_brighter) {
     EXPECT_GT(light[0], 2 * light[1]);
 }
 
-// Gives Venus blue clouds, and expects no pixel that is mainly blue.
 TEST_F(scene, clouds_of_a_pure_blue_are_drawn_paler) {
     PLT_planet& venus = pl_planets[VENUS];
     const PLT_atmosphere own = venus.atmos;

@@ -225,8 +225,6 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
-// SetUp has set the speed multiplier to 2: ships and debris fly twice as fast. The window shows the speed
-// that they would have without the multiplier.
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     play("debris rock at 0 0 700");
     hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
@@ -255,8 +253,7 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
-// F5 opens and closes the tactical screen, which has the console. SetUp has set the speed multiplier to 2:
-// all ships fly twice as fast. The console shows the speed that a ship would have without the multiplier.
+// F5 opens and closes the tactical screen, which has the console.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});  // a ship that doesn't belong to the squadron
     HWSHT_ship& ship = add({0, 0, 900});
@@ -277,7 +274,7 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
     ct_paused = 0;
     press(DI_KEY_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
-    point(1, 700);  // the mouse pointer must not cover a label
+    point(1, 700);
     const auto sees_label = [] { return picture_shows("Distance", 0, 300, 1'024, 768); };
     gl_show_labels = 0;
     frames(2);
@@ -306,7 +303,7 @@ TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
             constexpr int EARTH = 3;
             slmp_select_body(EARTH);
         }
-        point(1, 700);  // the mouse pointer must not cover a name
+        point(1, 700);
         for (const bool held : {true, false}) {
             play(alt + (held ? " 1" : " 0"));
             frames(2);
@@ -402,7 +399,7 @@ TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
         for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
         WNT_win* win = scene_open_dock_window(shop.window);
         ASSERT_TRUE(scene_press_control(*win, shop.pane, shop.component)) << shop.window;
-        point(1, 700);  // the mouse pointer must not cover a line
+        point(1, 700);
         for (auto [caption, reading] : shop.lines) {
             std::string line = caption;
             line.resize(shop.columns, ' ');
@@ -418,12 +415,11 @@ TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[0];
     rack.loaded = 2;
     std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);  // two types of missile
-    // Closes the windows of the dock, so that none covers the window LOADERS.
     for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
     WNT_win* win = scene_open_dock_window("loaders");
     constexpr int FIRST_RACK = 10;  // the button that selects the rack
     ASSERT_TRUE(scene_press_control(*win, 0, FIRST_RACK));
-    point(1, 700);  // the mouse pointer must not cover a name
+    point(1, 700);
     // In pixels: the height of each missile's box, and where the lowest box ends.
     constexpr int BOX_HEIGHT = 25, FOOT = 340;
     for (const int place : {0, 1}) {

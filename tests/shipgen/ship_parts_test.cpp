@@ -111,8 +111,7 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     }
 }
 
-// A pod is a cluster of engines beside the hull. A strut holds the pod. The strut leads from the pod forwards
-// and inwards to the axis of the hull.
+// The strut leads from the pod forwards and inwards to the axis of the hull.
 TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     SDSHENT_engine_cluster& pod = ship_template.clusters[0];
     pod = {};

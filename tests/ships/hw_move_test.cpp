@@ -60,7 +60,6 @@ static void turn(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw, int
     for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
 }
 
-// Turns the ship by 90 degrees about each of its axes, one after the other.
 TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
     turn(ship, 0, 1'000, 0, 90);  // lifts the nose until it points straight up
@@ -105,9 +104,9 @@ TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
 
 // With the nose pointing straight up, "level" isn't defined, so levelling out must not turn the ship.
 TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
-    HWSHT_ship& ship = start_flight();  // the planet lies towards -x
+    HWSHT_ship& ship = start_flight();
     ship.altitude = 100;
-    fr_surface_active = 1;  // as if the planet's surface were loaded
+    fr_surface_active = 1;
     RNT_poly_object& o = *ship.object;
     o.z_angle = 40'000;  // the ship has rolled by 40 degrees
     for (int i = 0; i < 200; ++i) {

@@ -127,8 +127,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
 
-// A station has 36 bays in a circle, 0 to 35. The player's ship is nearest to bay 35, then to 0, 34, 1
-// and 33.
+// The player's ship is nearest to bay 35, then to 0, 34, 1 and 33.
 TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_full) {
     EXPECT_EQ(request_bay(), 35);
     take_bays({35, 0, 34});

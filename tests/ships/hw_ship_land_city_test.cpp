@@ -289,7 +289,7 @@ void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
 // camera.
 TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
     enter_settlement(0, EARTH_BODY, 0);
-    const SDT_component& base = frbd_city_db.cities[0].landing_base;  // the structure that carries the pads
+    const SDT_component& base = frbd_city_db.cities[0].landing_base;
     // Converts a point of the world into the axes of the landing base, in which all pads are horizontal.
     const auto det_place = [&base](const MTT_vector& point) {
         MTT_vector place = point - base.world_position;
@@ -399,8 +399,8 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
     }
 }
 
-// The landing base carries the landing pads of a city. An older version of the game put it in another place
-// in this city, and saved games still have the player's ship there.
+// An older version of the game put the landing base in another place in this city, and saved games still have
+// the player's ship there.
 TEST_F(hw_ship_land_city, a_ship_saved_on_a_pad_moves_to_where_the_pad_is_now) {
     constexpr int TRITON_BODY = 18, CITY = 0, PAD = 1;
     constexpr float X = 100, Y = 50;  // position of the ship on the pad

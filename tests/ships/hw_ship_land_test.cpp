@@ -96,7 +96,6 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
     }
 }
 
-// While the ship descends with its legs out, the player lets it jump to another star.
 TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     constexpr int ALPHA_CENTAURI = 71'683;  // catalogue number
     scene_hover(MEADOW, 1'500);

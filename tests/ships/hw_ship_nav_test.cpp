@@ -320,7 +320,7 @@ TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_i
     other.leader = 0;                                      // the player's ship leads the other one
     for (int degrees = 0; degrees < 360; degrees += 30) {  // from which side the player comes
         HWSHT_ship& ship = place_player(EARTH);
-        double nearest = place_facing_station(degrees);  // least distance from the station
+        double nearest = place_facing_station(degrees);
         const auto fly_on = [&] {
             // The other ship keeps its place in the formation.
             other.object->position = hwsh_det_world_point(ship, {300, 0, 250});
@@ -359,7 +359,6 @@ TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-// The autopilot flies to another ship, which is deleted on the way.
 TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     HWSHT_ship& ship = start_flight();
     MTT_vector place = ship.object->position;  // position of the other ship

@@ -147,7 +147,7 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     // the docking bays 1,500 units from the entrance.
     const auto expect_above_city = [&] {
         const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
-        const MTT_vector& down = station.up;  // in spite of its name, station.up points down to the city
+        const MTT_vector& down = station.up;
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, down, 68'320), city), 50);
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, down, -300), station.entrance), 1);
         EXPECT_NEAR(mt_det_distance(station.bays[5].point, station.entrance), 1'500, 1);

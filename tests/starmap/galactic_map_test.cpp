@@ -194,8 +194,8 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
 // The player turns the wheel while a key is held. Whichever way the wheel turns, the key Page Up must move
 // the camera ahead, and Page Down back.
 TEST_F(galactic_map, held_keys_keep_their_direction_while_the_wheel_turns) {
-    for (const bool circling : {true, false})  // the camera circles a star, or flies freely
-        for (const int notches : {1, -1}) {    // by which the wheel turns
+    for (const bool circling : {true, false})
+        for (const int notches : {1, -1}) {  // by which the wheel turns
             // Returns how far the wheel and a key together move the camera ahead, in parsecs.
             const auto det_way = [&](SDL_Scancode key) {
                 constexpr float FAR = 20;
@@ -320,7 +320,7 @@ TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     click_body(1);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);
-    glwn_planet_win->hidden = 1;  // this window would cover the row of bodies
+    glwn_planet_win->hidden = 1;
     click_body(0);
     EXPECT_EQ(gl_sel_body, 0);
 }

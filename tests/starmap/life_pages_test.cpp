@@ -105,8 +105,6 @@ TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);  // closes the map
 }
 
-// Earth has the pages Flora and Fauna, and click_through tries them out. Mars must not have these pages,
-// because it has no life. Earth must lose them when forget_sol makes it count as unexplored.
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);  // opens the galactic map
     WNT_win& win = *glwn_planet_win;

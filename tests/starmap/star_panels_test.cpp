@@ -165,7 +165,7 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     EXPECT_GT(checked, 0);
 }
 
-// Each row of a summary has three columns. A long translation in one column must not move the other two.
+// A long translation in one column must not move the other two.
 TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     constexpr int SIRIUS = 32'349;  // Hipparcos number
     glin_draw_star_identity(gldb_find_hip_id(SIRIUS), block);

@@ -13,9 +13,8 @@
 #include "ships/hw_ship.h"
 #include "ui/win.h"
 
-// Starts the parts of the game that are needed to enter star systems and draw planets, in the order in which
-// they need each other. Does nothing when called again. The game runs without a window, unless the test has
-// opened one with d3d_open.
+// Starts these parts of the game in the order in which they need each other. Does nothing when called again.
+// The game runs without a window, unless the test has opened one with d3d_open.
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;  // has been called before
     if (!d3d_screen_width) {            // the test hasn't called d3d_open

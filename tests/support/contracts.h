@@ -41,8 +41,8 @@ inline MIT_mission& accept(uint32_t type, const Offer_test& suits = scene_suits_
     return mi_accepted().back();
 }
 
-// Accepts the first offer of this type for which `suits` returns true. Then changes the contract so that it
-// leads to the current system: the test needs no jump.
+// Like `accept`, but also changes the contract so that it leads to the current system: the test needs no
+// jump.
 inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_suits_any) {
     MIT_mission& contract = accept(type, suits);
     contract.dest_star = sl_cur_star_id;

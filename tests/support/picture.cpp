@@ -28,8 +28,6 @@ bool picture_pixel_is(int x, int y, uint32_t rgb) {
     return picture_near(picture_pixel(x, y), rgb);
 }
 
-// Returns whether this text stands somewhere in a rectangle of the picture, in the font of the windows. No
-// other character may stand directly before or after it.
 bool picture_shows(const std::string& text, int left, int top, int right, int bottom) {
     constexpr int GAP = 3;  // number of empty pixels that must be before and after the text
     const std::vector<uint32_t> pixels = picture_part(left, top, right, bottom);
@@ -60,7 +58,6 @@ bool picture_shows(const std::string& text, int left, int top, int right, int bo
     return false;
 }
 
-// Saves the whole picture as a bitmap file with 32 bits for each pixel.
 void picture_save_bmp(const std::string& path) {
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);

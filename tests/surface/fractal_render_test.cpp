@@ -205,7 +205,6 @@ TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground)
         << "grass must not be darker than the ground";
 }
 
-// Looks straight down into the crater and counts orange pixels.
 TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     view_ground({.place = VOLCANO, .height = 3'000, .look_down = 90, .sun_angle = 40});
     draw();
@@ -220,7 +219,6 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     EXPECT_GT(std::ranges::count_if(draw(), is_orange), WIDTH * HEIGHT / 2);
 }
 
-// Draws the same view in fog and in clear air, and compares the land near the horizon.
 TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.visibility;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air

@@ -71,7 +71,6 @@ TEST_F(fractal, known_places_have_their_known_ground) {
     }
 }
 
-// Looks at the triangles (the mesh) of the surface from several places and altitudes.
 TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     const std::pair<Ground_place, double> views[] = {
         {{90, 0}, 100}, {VOLCANO, 6'000}, {{37.9, 120.4}, 9'000}, {{0, 180}, 40'000}};
@@ -133,7 +132,7 @@ TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and
 // A surface is built in phases, a step in each frame. If the player changes the settings meanwhile, the game
 // begins again and builds the whole surface immediately.
 TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
-    scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
+    scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const float altitude = ship_altitude();
     for (const FRT_phase phase :
@@ -150,7 +149,6 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     }
 }
 
-// Counts the used rows in the Poly Table, the table of all models.
 TEST_F(fractal, loading_a_surface_again_leaves_no_models_behind) {
     const auto count_models = [] {
         return std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
@@ -245,7 +243,7 @@ TEST_F(fractal, waves_never_outgrow_their_size) {
 // Counts the neighbours of a face: those that share an edge (two corners) with it, and those that share a
 // single corner. Then counts only the neighbours that meet at the face's first corner.
 TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
-    scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
+    scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     constexpr int FACE = 0;  // a face that isn't at the rim of the surface, so it has all its neighbours

@@ -121,8 +121,7 @@ TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu)
     hand.button(false);
 }
 
-// At first F12 is the key that saves the game. Then the player chooses Z for saving. list() returns the saved
-// games.
+// At first F12 is the key that saves the game. Then the player chooses Z for saving.
 TEST_F(busy_keys, the_save_key_works_in_a_text_field_unless_it_is_a_letter) {
     const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
     hand.type("x");

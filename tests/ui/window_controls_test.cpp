@@ -189,7 +189,7 @@ TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<uint8_t> byte{};
     word.value = 5;  // with every value except 0, the box has its check mark
     byte.value = 0;
-    watched = &word.value;  // note() stores this value in callback_calls after each click
+    watched = &word.value;
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
@@ -284,7 +284,7 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
 TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;
-    watched = &mode;  // note() stores this value in callback_calls after each choice
+    watched = &mode;
     WNT_component& choice = wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
     wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
     EXPECT_EQ(choice.selected, 1);
@@ -357,7 +357,7 @@ TEST_F(window_controls, typing_ends_when_the_screen_changes) {
 
 TEST_F(window_controls, key_field_stores_the_next_key) {
     int32_t key = DI_KEY_A;
-    watched = &key;  // each call of note() stores this variable's value in callback_calls
+    watched = &key;
     wn_add_key_field(*pane, SLOT, X, Y, &key);
     click_at(5);
     hand.key(SDL_SCANCODE_ESCAPE);  // leaves the field without a change

@@ -5,8 +5,7 @@
 
 struct beams : Stage {};
 
-// While a beam exists, its model takes up a row of the Poly Table, the table of all models. This row must be
-// free again afterwards.
+// While a beam exists, its model takes up a row of the Poly Table. This row must be free again afterwards.
 TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
     // `segments` is the number of segments that the beam has at its full length. It grows by one segment a
     // tick.

@@ -64,8 +64,8 @@ TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
     EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
-// The player (slot 0) launches a missile that bursts and releases smaller ones. Missile types are rows of the
-// missile table: CYCLONE releases eight small missiles, RAGE three of each of two types.
+// The player (slot 0) launches a missile that bursts and releases smaller ones. CYCLONE releases eight small
+// missiles, RAGE three of each of two types.
 TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     for (const auto& [type, released] :
          {std::pair{CYCLONE, std::vector<int>(8, SMALL)},
@@ -222,7 +222,6 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
 
 // The player launches three missiles at a ship, and the ship launches a cluster missile against them.
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
-    // The two ships face each other.
     play("clear\nplayer Pelican\nship Pelican at 0 0 4000 turned 180\ntarget ship 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 0;  // without racks, the ship can't defend itself yet
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);

@@ -73,7 +73,7 @@ TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) 
 }
 
 // While the player is in a ring, the game creates its asteroids again and again, spread over many frames. An
-// asteroid must keep its strength and its damage all the while. Each missile does 3,000 damage.
+// asteroid must keep its strength and its damage all the while.
 TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring) {
     const FRRGT_identity rock = frrg_det_identity(nearest());
     nearest().strength = 25'000;

@@ -28,8 +28,8 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
-// Every three ticks each trail gets a new segment. The back of the new segment must meet the front of the
-// segment before it. A segment has 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
+// The back of a new segment must meet the front of the segment before it. A segment has 8 vertices: 0 to 3 at
+// the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     play("player Tern unarmed turned 30 speed 10\nticks 20");
     // Each model holds one segment of every trail, and begins with the trail of the same engine. Follows this

@@ -108,7 +108,6 @@ TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     EXPECT_EQ(det_running_radius(insect), radius);
 }
 
-// Doubles the size of an animal. Its feet, its height and its radius, at rest and while it runs, must double.
 TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     for (int type = 0; type < SDAN_TYPES; ++type) {
         SDANT_animal& made = compose(type);

@@ -26,10 +26,9 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
     return made;
 }
 
-// A part of the body gets the angles of one joint in one frame of the animation. The angles in this test show
-// which joint and frame: x is the number of the frame, and y is 1,000 times the number of the joint. A left
-// part is the mirror image of a right part, so its y is 360,000 - y. Left limbs are 10 frames ahead of right
-// limbs, and the front legs of hoofed animals are 20 frames ahead of the back legs.
+// A part of the body gets the angles of one joint in one frame of the animation. A left part is the mirror
+// image of a right part, so its y is 360,000 - y. Left limbs are 10 frames ahead of right limbs, and the
+// front legs of hoofed animals are 20 frames ahead of the back legs.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off

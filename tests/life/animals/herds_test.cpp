@@ -238,8 +238,7 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     EXPECT_FALSE(find(id).awake);
 }
 
-// When the surface has been rebuilt, its animals are created again. Shots miss a new animal until the game
-// has moved it for the first time, in the next frame.
+// Shots miss a new animal until the game has moved it for the first time, in the next frame.
 TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, run_one_frame);
     run_one_frame();

@@ -90,7 +90,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    finish_raising_mountains();  // mountains that still rise would change the picture
+    finish_raising_mountains();
     land(HWSH_LANDED_AT_CITY);
     expect_loading_restores_world_and_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);

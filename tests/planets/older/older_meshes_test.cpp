@@ -89,8 +89,8 @@ TEST_F(older_meshes, a_face_is_divided_only_if_the_mesh_has_room) {
     EXPECT_EQ(mesh.face_count, MOST_FACES);
 }
 
-// pl_fractal_divide_marked_faces divides a marked face into four, and its three neighbours into two each. So
-// it needs room for six more faces, and returns 1 if there is less. The face here has no neighbours.
+// pl_fractal_divide_marked_faces needs room for six more faces, and returns 1 if there is less. The face here
+// has no neighbours.
 TEST_F(older_meshes, a_marked_face_is_divided_only_if_the_mesh_has_room) {
     mesh = *pl_tiny_planet_mesh;
     mesh.face_count = 1;  // a single face, without neighbours

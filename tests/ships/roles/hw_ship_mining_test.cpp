@@ -122,7 +122,7 @@ TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_withou
 // outside the ring, in the ring, or between the ring and Saturn.
 TEST_F(hw_ship_mining, a_miner_flies_to_a_point_in_the_ring_from_either_side) {
     const float inner = saturn->ring_inner, width = saturn->ring_outer - inner;
-    miner->leg = 1;  // the miner is on the way to the ring, not to its station
+    miner->leg = 1;
     for (const float across : {1.2f, 0.9f, 0.1f, -0.1f}) {  // 0 is the ring's inner edge, 1 its outer edge
         double nearest = INFINITY, farthest = 0;            // of all chosen points, from Saturn's centre
         for (int i = 0; i < 100; ++i) {

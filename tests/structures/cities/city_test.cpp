@@ -127,10 +127,9 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     }
 }
 
-// Checks eight points around each landing pad, and the top of each building.
 TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_domes) {
     const struct {
-        int hip, body, number;  // star, body and settlement
+        int hip, body, number;
     } cases[] = {{SOL, 18, 0}, {SOL, 13, 2}, {SOL, MARS_BODY, 0}, {92'403, 12, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -171,7 +170,6 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
     }
 }
 
-// Watches the trains of a city for a whole journey there and back.
 TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
     const FRBDT_city& first = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);

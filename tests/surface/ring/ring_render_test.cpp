@@ -156,8 +156,8 @@ TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
 // From high above, reflections show the ring only as a flat band. So they must take as many draw calls with
 // the ring's asteroids as without them.
 TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
-    scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
-    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
+    scene_stay_in_ring(*saturn, HIGH_ABOVE);
+    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);
     scene_set_sun_behind();
     const auto count_draws = [] {
         const uint32_t before = d3d_counts.draws;

@@ -50,7 +50,6 @@ struct guns : Stage {
     }
 };
 
-// Holds the fire button for 120 frames, and counts the frames in which the player's ship fires.
 TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     const struct {
         std::string gun;
@@ -231,9 +230,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     }
 }
 
-// The pictures of shots are cells of a larger texture. The texels at the edge of a cell must stay unused, or
-// the next cell would show. An alien plasma shot has two pictures: a bolt, and spikes around it, which the
-// weapon tables call a star.
+// An alien plasma shot has two pictures: a bolt, and spikes around it, which the weapon tables call a star.
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
@@ -251,7 +248,6 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         EXPECT_LT(vertex.u, cell.u + (BOLT_SIZE - 1) * TEXEL);
     };
 
-    // Direction, target and angles of the shots don't matter here.
     constexpr MTT_vector DIRECTION = {};
     constexpr int NO_TARGET = -1;
     constexpr HWT_angles ANGLES = {};
@@ -435,7 +431,7 @@ TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
         ix_stop_all_input_fx();
         for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == checked.box;
         op_input_options.force_feedback = 1;
-        ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);
         constexpr float STRENGTH = 1, SECONDS = 1;
         for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, STRENGTH, SECONDS);
         ff_device = nullptr;
@@ -458,7 +454,7 @@ TEST_F(guns, the_joystick_jolts_for_near_explosions_if_the_setting_is_on) {
         ix_stop_all_input_fx();
         op_input_options.force_feedback = 1;
         op_input_options.explosion_force = c.setting;
-        ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);
         const MTT_vector place =
             mt_add_vector(player().object->position, {1, 0, 0}, c.radii * player().radius);
         constexpr float SIZE = 2, SPEED = 0;
