@@ -36,7 +36,7 @@ constexpr uint32_t NEVER = UINT32_MAX;
 static uint32_t reload_frame = NEVER;  // frame in which the simulated player saves and loads
 
 static void save_and_load() {
-    reload_frame = NEVER;
+    reload_frame = NEVER;  // first, because saving and loading run frames, too
     try {
         pilot_save();
         pilot_wait(monkey_pick(100));
