@@ -116,7 +116,8 @@ static void choose_spikes(SDANT_spine_row& row, double skull_height, const SDT_c
     const int32_t from_top = 90'000 - mt_random() % 45'000;
     set_spines(
         row, {.rows = 2, .in_each_row = 1, .from_top = from_top, .height = 3 * skull_height, .girth = 0.075});
-    const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;  // forwards or backwards
+    // 45'000 leans backwards here, because the snout points towards -z.
+    const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
     row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
     row.web = false;
     row.start_y = float(-skull_height / 1.2);
@@ -145,7 +146,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     // These two values decide how far apart the spines stand.
     row.extra_step = crown_z;
     row.length = -fabsf(crown_z);
-    // A comb suits a back whose spines are joined by skin, too.
+    // A comb has skin between its spines. It is more frequent on animals that have such skin on their backs.
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0)
         choose_comb(row, skull_height);
     else if (mt_random() % 3 == 0)

@@ -34,7 +34,7 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
     if (spine_size < 0.5) return;  // too thin for spines
     SDANT_spine_row row = det_tail_spines(design, segment, spine_size);
     row.middle_size = row.last_size = float(0.75 * row.first_size);
-    row.item_start_angle = row.item_end_angle;
+    row.item_start_angle = row.item_end_angle;  // both lean like the last spine on the back
     sdan_create_spine_row(design, row);
 }
 
@@ -71,6 +71,7 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     if (spine_size < 0.3) return;  // too thin for spines
     SDANT_spine_row row = det_tail_spines(design, segment, spine_size);
     row.start_y = float(-0.7 * (double(from.height) + to.height) / 2);
+    // Where the abdomen swells, its spines lean like the first spine on the back, elsewhere like the last.
     row.item_start_angle = row.item_end_angle =
         from.height < to.height ? row.item_start_angle : row.item_end_angle;
     sdan_create_spine_row(design, row);

@@ -46,7 +46,8 @@ struct Finger {
     double length;
 };
 }  // namespace
-// Finger 0 points backwards, the last finger outwards.
+// Finger 0 points backwards, the last finger outwards. The tip of the wing is built pointing towards the
+// body, and the animations turn it outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
@@ -82,7 +83,6 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
-    // The fingers are built pointing towards the body. The animations turn them outwards.
     MTT_vector previous_fingertip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);

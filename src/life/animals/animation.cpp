@@ -22,7 +22,7 @@ int sdan_det_joint(int32_t type) {
 
 static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
     const SDANT_animation& animation = *state.animation;
-    // No loaded animation is empty.
+    // No loaded animation is empty. This only keeps the division below from failing.
     if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];
     const uint64_t frame = uint64_t(state.frame) + (chain.paired ? animation.pairing_offset : 0);
     return animation.frames[frame % animation.frame_count];

@@ -232,7 +232,7 @@ static FRANT_herd merge_herds(int& retained) {
 void fran_create_act_animals() {
     int retained;
     const FRANT_herd merged = merge_herds(retained);
-    check_order(fran_active);
+    check_order(fran_active);  // link_to_predecessor has searched this herd
     // merge_herds leaves out animals if faces of the ground have the same id. Log these faces.
     if (merged.count != created.count) {
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
@@ -243,5 +243,5 @@ void fran_create_act_animals() {
     spare_pool = fran_active.animals;  // the old list's memory will hold the next list
     fran_active = merged;
     created.count = 0;
-    fran_empty_views();  // the lists of near and visible animals point into the old list
+    fran_empty_views();
 }

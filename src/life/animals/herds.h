@@ -75,7 +75,8 @@ void fran_reposition(const MTT_vector& offset);
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
 void fran_begin_cycle();  // called when the ground begins to be built again
 // Creates the animals of the next 400 faces (triangles) of the new ground. Returns true when all faces are
-// done, or when the pool is full; then an error is logged.
+// done, or when the pool is full; then an error is logged. Only planets with life have animals, and only on
+// ground that has been split to the finest level.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
 // Called when newly built ground is shown. Fills fran_active with the animals of this ground. Those that

@@ -143,6 +143,8 @@ static void frve_create_face_trees(int face_no) {
     for (int k = 0; k < 3; ++k) places[3 + k] = mean({places[(k + 1) % 3], corner[k]});
     places[6] = middle;
     FRVET_vegetation tree = det_upright(middle);
+    // `path` is a multiple of 3 here. Without the shift, only a third of the designs would grow. With it, two
+    // thirds do.
     tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
     for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {
         tree.id = {lineage.history, lineage.path * 8 + i};  // unique: a face has at most 7 trees

@@ -75,7 +75,7 @@ static int32_t choose_heading(const VET_tree_param& branch, int i, int count) {
     return heading + det_spread(branch.y_rot_var, gaps, i);
 }
 
-// The caller sets length, width and cylinder of the sub-branch.
+// Length, width and cylinder of the sub-branches follow from fields that ve_grow_branch has set in `branch`.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     VET_tree_param child = branch;
     child.x_angle = child.x_base = mt_wrap_angle(choose_tilt(branch, i, count));
@@ -197,7 +197,7 @@ static void ve_set_leaf_single(VET_tree_param& tree) {
 static void ve_set_leaf_cluster(VET_tree_param& tree, int most_leaves, int tips) {
     if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_choose_small_leaf();
     set_tip_leaf(tree);
-    tree.leaves_per_tip = uint32_t(std::min(most_leaves / tips, 5));
+    tree.leaves_per_tip = uint32_t(std::min(most_leaves / tips, 5));  // can be 0: then the tree stays bare
     const bool all_around = tree.leaves_per_tip > 2;
     tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
@@ -243,7 +243,7 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// The design gets the width and height of the model for measured_level.
+// The design gets the width and height of the model for measured_level. Only tests and tools read them.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     const float radius = float(design.param.size * 10.0 * scale);

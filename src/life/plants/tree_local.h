@@ -91,14 +91,13 @@ void ve_set_leaf_breadth(VET_tree_param& tree);
 void ve_set_leaf_curls(VET_tree_param& tree);
 void ve_set_leaf_ring(VET_tree_param& tree);  // spreads leaves all around a tip, tilted up a little
 void ve_set_leaf_steps(VET_tree_param& tree);
-void ve_set_no_branches(VET_tree_param& tree);
-uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
+void ve_set_no_branches(VET_tree_param& tree);  // always sets the same values
+uint8_t ve_choose_small_leaf();                 // returns a random type of small leaf
 
 // Returns the parameters for one ring of leaves, which are raised by the angle `tilt`. With 0 steps the
 // leaves are the smallest; each step makes them larger.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
-// Returns whether this level of detail has ring number `ring` of a plant's rings of leaves. The coarse levels
-// leave out some rings.
+// The coarse levels of detail leave out some of the rings of leaves. `ring` is the number of a ring, from 0.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }

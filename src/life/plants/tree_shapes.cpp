@@ -113,6 +113,7 @@ static void choose_size(VET_tree_param& tree, const Sizes& sizes) {
     tree.size = float(mt_random_below(10 * (sizes.below - sizes.least)) / 10.0 + sizes.least);
 }
 
+// Also changes the number of generations if each branch has only two sub-branches.
 static void choose_forks(VET_tree_param& tree, int least, int most) {
     tree.branch_min = tree.branch_max = mt_random_below(most - least + 1) + least;
     if (!is_regular(tree)) mt_random();  // unused
@@ -150,6 +151,7 @@ static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     choose_branch_angles(tree, first.tilt_range);
 }
 
+// Of the angles, only y_rot_jit has an effect: it varies the headings of a small plant's stalks.
 void ve_set_no_branches(VET_tree_param& tree) {
     tree.branch_len = tree.branch_sht = tree.branch_var = tree.branch_rad = tree.branch_red = 0;
     tree.branch_end = 0;
@@ -199,6 +201,7 @@ static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
 
 static void simplify_tall_tree(VET_tree_param& tree, Family family) {
     const int segments_with_sides = tree.trunk_segments - tree.side_start;
+    // A few segments keep their side branches until nothing else can be simplified.
     const bool few_segments = segments_with_sides <= (family == TALL ? 4 : 3);
     if (tree.branch_max > 3)
         --tree.branch_max;
@@ -353,7 +356,8 @@ static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const
 }
 
 static void ve_create_tree_spread1(const VET_tree_param& tree) {
-    ve_create_trunk(tree, 1, 0.8f, tree.trunk_x_angle, tree.trunk_y_angle);
+    constexpr float BOTTOM_WIDTH = 1, TOP_WIDTH = 0.8f;
+    ve_create_trunk(tree, BOTTOM_WIDTH, TOP_WIDTH, tree.trunk_x_angle, tree.trunk_y_angle);
     grow_main_branches(tree);
 }
 

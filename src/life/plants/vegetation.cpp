@@ -25,7 +25,7 @@ void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_ent
 }
 
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design) {
-    // Not VE_PLANET_TREES. This must stay, because players know these plants.
+    // A planet has more trees than this. But the number must stay, because players know these plants.
     constexpr int SKIPPED_FOR_TREES = 10;
     design.param.tree_type = choose_type(hip, body, SKIPPED_FOR_TREES + number, VE_PLANT_TYPES);
     ve_create_plant(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0);
@@ -65,6 +65,7 @@ static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale
     for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);
     design.param.tree_type = choose_type(seed, j, 0, VE_TREE_TYPES);
     ve_create_tree(design, VE_RANDOMISE, x_angle, 0, 0, scale);
+    // `rows` keeps the new models: ve_release_design doesn't free them.
     for (int i = 0; i < VE_LEVELS; ++i) std::swap(rows[i], design.lods[i].poly_index);
     ve_release_design(design);
 }
