@@ -73,6 +73,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
 }
 
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
+    // `prepare` sets on_map when the painting begins.
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
     paint(picture, &body, texels);
@@ -159,8 +160,6 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
-    // On the galactic map and in the system editor, only the body that the player has chosen has a detailed
-    // texture: the second of the two.
     if (map_shown()) return finished(MAP_PICTURE) ? BM_NEAR_PLANETS.first + MAP_PICTURE : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;
     // At most one of the two detailed textures shows the body, so their order doesn't matter.

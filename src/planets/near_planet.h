@@ -1,9 +1,9 @@
 // near_planet.h: detailed textures for the two solid planets nearest to the player. They are painted a few
 // rows in each frame. (All other bodies are drawn with a small texture.)
 //
-// While the galactic map or the system editor is open, the second texture shows the body that is chosen
-// there. The records below hold only the index of a body: code that replaces the array of bodies must also
-// reset the records.
+// While a map or the system editor is open, the second texture is for the body that is chosen there. The
+// records below hold only the index of a body: code that replaces the array of bodies must also reset the
+// records.
 #pragma once
 #include "galaxy/star_system.h"
 

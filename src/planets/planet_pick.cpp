@@ -59,6 +59,7 @@ static MTT_vector det_seen_from_camera(const MTT_vector& point) {
 static double det_reach(double radius, double depth, double focal_length) {
     constexpr double ANYWHERE = 1e9;
     const double front = depth - radius / 10;  // not above 0 if the camera has reached the middle of the body
+    // radius / front * focal_length is the body's radius on the screen.
     return front > 0 ? std::max(10.0, radius / front * focal_length / 15) : ANYWHERE;
 }
 

@@ -84,7 +84,8 @@ enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };  // levels of the ground, from t
 static int det_level(const PLT_planet& body, float height) {
     int level = SEA;
     while (level < SNOW && height >= body.level_start[level + 1]) ++level;
-    const bool below_everything = height < body.level_start[SEA];  // hardly any ground is as low as this
+    // Ground below the lowest level counts as snow. That looks wrong, but hardly any ground lies so low.
+    const bool below_everything = height < body.level_start[SEA];
     return below_everything ? SNOW : level;
 }
 
@@ -191,7 +192,8 @@ constexpr double PAD_ROOM = 150;  // free space around the landing pads
 
 // A landing base must stand outside its city and the city's dome.
 static double det_least_base_distance(const PLT_planet& body, int face_count) {
-    const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
+    const double face_area = 4 * MT_PI * body.radius * body.radius / face_count;
+    const double city = frbd_det_city_radius(face_area);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
     return built + sdbd_lpad_reach + PAD_ROOM;
 }
@@ -229,7 +231,7 @@ static double det_highest_under_pads(const PLT_planet& body, const Base_place& b
 // than base.position, above which the pads lie.
 static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base, double city_ground) {
     constexpr int AROUND_FOOT = 200;
-    double lowest = city_ground;
+    double lowest = city_ground;  // keeps the base from standing high above its city
     for (const double aside : {-AROUND_FOOT, 0, AROUND_FOOT})
         lowest = std::min({lowest, det_ground(body, base, sdbd_lpad_reach - AROUND_FOOT, aside),
                            det_ground(body, base, sdbd_lpad_reach + AROUND_FOOT, aside)});
@@ -355,6 +357,7 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
         if (pl_is_rock(body.type)) {
             face = choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA});
         } else if (body.continent_count) {
+            // PL_SHORE without an addition is a face by the sea with a corner above the beach.
             face = choose_face(mesh, TRIES, {PL_GRASS, PL_TUNDRA, PL_SHORE});
         } else {
             while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;

@@ -252,7 +252,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     body.ring_vertex = body.ring_face = 0;  // the planet's own model doesn't contain the ring
     plrg_paint_ring_colours(body);          // also sets ring_row, which the model needs
     create_ring_mesh(body, BANDS, sd_work_poly);
-    sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // the ring's model, not the planet's
+    sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
     // The working model of the ring remains in sd_work_poly, under this name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;

@@ -136,7 +136,7 @@ int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t 
 }
 
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
-    constexpr int WIDTH = 25;
+    constexpr int WIDTH = 25;  // of a cell; the first cell begins in column 1 of the texture
     mt_seed_random(seed);
     const int count = 3 + mt_random() % 3;
     colour_by_bands(mesh, count, PLGS_SUN_SHEET, {uint16_t((body.type - PL_FIRST_SUN) * WIDTH + 1), 0},

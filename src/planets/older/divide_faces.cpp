@@ -75,8 +75,8 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
 
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
     if (!has_room(mesh, 1, 0)) return 1;
-    constexpr int EDGE_ENDS[3][2] = {
-        {0, 1}, {2, 0}, {1, 2}};  // start and end of each edge, going around the face
+    // The start and the end of each edge, going around the face
+    constexpr int EDGE_ENDS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
     SDT_face& old_half = mesh.faces[face];
     for (const auto& [start, end] : EDGE_ENDS) {
         if (std::minmax(old_half.corners[start], old_half.corners[end]) != std::minmax(a, b)) continue;

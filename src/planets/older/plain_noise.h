@@ -28,8 +28,9 @@ float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g)
 // ---- pictures
 // Paints a layer of noise or Voronoi cells, flat or as the map of a sphere, without effects.
 void txgn_fill_plain_layer(TXT_generator& g);
-// Makes the image look as if seen through frosted glass: each pixel gets colours from up to `reach` pixels
-// away. Both images must have the same size.
+// Makes the image look as if seen through frosted glass: each pixel gets a mixture of the colours around it.
+// The greater `reach` (in pixels) is, the farther away these colours are. Both images must have the same
+// size.
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach);
 // Blends the colours at both ends of each row, so that the left and right edge of the image match. `share` is
 // how much of the width is changed at each end.

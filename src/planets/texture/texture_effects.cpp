@@ -36,7 +36,6 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
     height = std::min(height, uint32_t(target.height));
     static std::vector<double> waves[WAVES];
     for (std::vector<double>& wave : waves) {
-        // 80 to 99 % of half the tile's height
         const double amplitude = (mt_random() % 20 + 80) * double(height) / 100 / 2;
         wave.resize(width);
         for (uint32_t k = 0; k < width; ++k) wave[k] = sin(2 * MT_PI * k / width) * amplitude;

@@ -145,6 +145,8 @@ void txut_create_painted_maps() {
         bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
     // The nebula is only seen enlarged, so it needs no mipmaps. It is drawn a third faster without them.
     bm_textures[NB_TEXTURE].flags = 0;
+    // Detailed planets and the ground are painted over several frames, directly in the pixels of their
+    // textures. Nothing reads the pixels of air and of the nebula.
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
     constexpr int FINER_GROUND = 1;  // finer textures of the ground around the player

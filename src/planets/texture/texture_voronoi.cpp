@@ -93,7 +93,8 @@ struct Flat_cell {
 };
 }  // namespace
 
-// `brightness` is that of the Voronoi cell around each point.
+// `brightness` is that of the Voronoi cell around each point. It depends on the lattice cell in which the
+// point lies.
 static void find_flat_points(const Flat_cell& cell, Points& points, float brightness[SIDE * SIDE]) {
     // In a tileable picture, the cells beyond one edge are those at the opposite edge.
     const auto wrap = [period = cell.period](int k) {
