@@ -15,7 +15,7 @@ constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, GLASS = RN_ALPHA_TWO_SIDED;
 
 struct Placed_part {
-    int type;  // SDBD_PODIUM and so on. SDBD_MOUND + 1 is the second of the 8 mounds
+    int type;  // SDBD_PODIUM and so on
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
     uint8_t pass;       // how the component is drawn: GROUND, WALL, FRAME or GLASS
@@ -192,9 +192,11 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
+    constexpr float RADIUS = 900;  // of the ring: see sdst_add_ring8
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
-    add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, WALL, {900, 0, 0}).z_angle = 180'000;
+    // The spacer hides the joint between two arcs. Half a turn directs its wider side outwards.
+    add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, WALL, {RADIUS, 0, 0}).z_angle = 180'000;
 }
 
 // ---- the collision shape

@@ -37,7 +37,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
         const float reach = det_foot_reach(i, model_a);
         MTT_vector& v = mesh.positions[i];
-        const bool dented = reach < 1;
+        const bool dented = reach < 1;  // such a vertex also stays lower than the others
         v = {v.x * reach * spread, v.y * reach * spread, dented ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four

@@ -58,7 +58,7 @@ void sdbd_create_pylon() {
 }
 
 void sdbd_create_foundations() {
-    constexpr float DEPTH = 540;  // how far a block reaches below its origin
+    constexpr float DEPTH = 540;  // how far a block reaches below its origin: just into the ground
     for (int i = 0; i < 2; ++i) {
         SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
                                        {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
@@ -92,8 +92,6 @@ void sdbd_create_tiers() {
 
 // Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
 // It has a glass cover in place of the roof and the outer wall.
-
-// Leaves out the roof and the outer wall of the disk's garden.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // The space above the garden's floor
@@ -127,9 +125,7 @@ static void start_garden_cover(float gap) {
 
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // How far the garden's cover stays away from the top and bottom of the disk: its frame, and the glass
-    // inside.
-    constexpr float FRAME_GAP = 1, GLASS_GAP = 2;
+    constexpr float FRAME_GAP = 1, GLASS_GAP = 2;  // the glass lies inside its frame
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(
                        {.segments = 16, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
@@ -241,6 +237,7 @@ static constexpr float PAD_RADIUS = sdbd_lpad_radius;
 // Position of a balcony near the top of the column.
 static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD_RADIUS, -15 * STOREY_HEIGHT};
 
+// The piece lies at the edge of each pad, and a little below the pad's surface (down is +z).
 static void add_beside_each_pad(const SDT_poly_def& piece) {
     for (const MTT_vector& p : sdbd_lpad_points)
         sdbd_add_piece(piece, {p.x, p.y - 0.85f * PAD_RADIUS, p.z + 20});

@@ -65,7 +65,7 @@ namespace {
 struct Pillar_style {
     int32_t profile;
     int segments;
-    float half_width;
+    float half_width;  // only for terraces: the pillars of railway stops have a fixed width
 };
 }  // namespace
 
@@ -120,7 +120,7 @@ static void create_track_hall(const SDT_poly_def& pillar) {
                                                  .profile = sdbd_det_base_type(),
                                                  .radius = 0.75f * HALF_WIDTH,
                                                  .length = STOP_INNER_HEIGHT});
-    constexpr float THIN = 0.27f * STOP_HALF_X;
+    constexpr float THIN = 0.27f * STOP_HALF_X;  // the track runs between two thin walls
     clamp(wall, {-THIN, THIN, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED});
     sdbd_start_part();
     add_stop_ceiling();
@@ -200,6 +200,7 @@ struct Terrace_style {
     float set_back;  // distance between the edge of the plot at the road and the house
 };
 }  // namespace
+// The floor of a terrace lies at this z, because its origin is the lower side of the roof.
 static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
 
 // The road lies on the +y side of the terrace; at a corner, there is another road on the +x side.

@@ -20,7 +20,8 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z);
 
-// Adds a train, turned by the angles x, y and z, to the list that rnbd_render_trains draws and empties.
+// Adds a train, turned by the angles x, y and z, to the list that rnbd_render_trains draws and empties. Draw
+// no buildings between these calls: they use the same list.
 void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z);
 void rnbd_render_trains();
 

@@ -46,7 +46,6 @@ static bool push_out(HWSHT_ship& ship, double depth, const MTT_vector& inwards) 
 static bool push_out_of_cylinder(HWSHT_ship& ship, const SDT_component& comp, float radius,
                                  float half_height) {
     const MTT_vector& middle = comp.world_position;
-    // This quick test saves time.
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, middle, comp.radius)) return false;
     const double depth =
         det_cylinder_depth(det_local_position(ship, middle, comp), ship.radius, radius, half_height);
@@ -82,8 +81,8 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
                                         depth))
             continue;
         hit = true;
-        ship.object->position = probe.position;
-        hwshsv_dislodge_salvage(ship);  // frees a wreck from its tug
+        ship.object->position = probe.position;  // co_det_structure_collision has moved the probe
+        hwshsv_dislodge_salvage(ship);           // frees a wreck from its tug
         cobd_create_collision_ifx(ship, depth, correction);
     }
     if (hit) break_wreck(ship);

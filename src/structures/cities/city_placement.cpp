@@ -105,7 +105,8 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& foot) {
     constexpr float RADIUS = 2 * sdbd_unit_width;
     constexpr float HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
-    // A spire is stacked from pieces, whose height is sdbd_elevator_height.
+    // A spire is stacked from pieces, whose height is sdbd_elevator_height. The heights must agree with those
+    // in frbda1_add_tiers.
     constexpr double ARMS = 3.8 * sdbd_elevator_height;         // from the foot of the spire up to the arms
     constexpr double TOP_DISK = 0.7 * sdbd_elevator_height;     // from the arms up to the disk on top
     const MTT_vector hub = mt_add_vector(foot, city.up, ARMS);  // where the arms meet

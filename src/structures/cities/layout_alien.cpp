@@ -51,6 +51,7 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
 }
 
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
+    // Levels. Landing pads lie on these disks, so add_alien_pads in city_placement.cpp has the same heights.
     constexpr double LOWEST_TIER = 1.8;
     constexpr double TOP_DISK = 1.5;
     for (int tier = 0; tier < tiers; ++tier)

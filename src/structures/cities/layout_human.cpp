@@ -295,6 +295,8 @@ void add_stop_storey(City_map& map, int level, int row, int column) {
     }
 }
 
+// A road along a row gets no pylons, so its track on level 3 hangs in the air between the crossings. Don't
+// correct this: players know these cities.
 void add_track_piece(City_map& map, int level, int row, int column) {
     const Cell road = ground_cell(map, row, column);
     if (road == CROSSING || road == (runs_along_rows(level) ? ROW_ROAD : COLUMN_ROAD))
@@ -304,7 +306,7 @@ void add_track_piece(City_map& map, int level, int row, int column) {
 }
 
 void frbdhm_add_tracks(City_map& map) {
-    const int roof_level = map.style.track_levels + 1;  // the stops have a roof above the last track
+    const int roof_level = map.style.track_levels + 1;
     for (int level = 1; level <= roof_level; ++level)
         each_cell(map, [&](int row, int column) {
             const Cell cell = ground_cell(map, row, column);
@@ -349,7 +351,7 @@ void frbdhm_add_floors(City_map& map) {
             if (is_terrace(cell)) add_terrace_floor(map, level, row, column);
             if (cell != BLOCK) return;
             if (is_enclosed(map, level, row, column))
-                cell = HIDDEN;  // not drawn
+                cell = HIDDEN;
             else
                 add(map, level, row, column, SDBD_BLOCK_STOREY);
         });

@@ -18,8 +18,9 @@ static void begin_station(int sections, float bays_y = -300, float bays_radius =
     for (SDSTT_ring& section : sdst_station.sections) section = {};
 }
 
-// The angles of components needn't be applied here: they swing a component around the station's axis, and its
-// distance from the station's centre stays the same.
+// The y angles of components needn't be applied here: they swing a component around the station's axis, and
+// its distance from the station's centre stays the same. Only the lawn and the trees under the large dome
+// have other angles, and they lie well inside the station.
 static void sdst_det_station_radius() {
     double greatest = 0;
     for (int i = 0; i < sdst_station.comp_count; ++i) {

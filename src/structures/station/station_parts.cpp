@@ -189,7 +189,7 @@ static void start_part(const SDT_poly_def& solid) {
 // Only uses the solid's faces in the rows `first` to `last`. A row runs around the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
-    sd_part_poly_def = solid;
+    sd_part_poly_def = solid;  // sd_select_face_columns copies the rows from there
     sd_select_face_columns(segments, solid.face_count / segments, first, last);
 }
 
@@ -261,12 +261,13 @@ constexpr int GALLERY_SIDES = 12;
 // parts.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& drum) {
     constexpr int FIRST_ROW = 1, LAST_ROW = 5;  // rows of faces: the wall, without the drum's ends
+    constexpr float HUB_RADIUS = 200;           // ships collide with the hub inside, not with the glass
     start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     finish_part(frame, STOPS_DEBRIS);
     start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, 200));
+    finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, HUB_RADIUS));
 }
 
 static void create_ends() {
@@ -345,10 +346,13 @@ static void create_alien_hulls() {
     constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the rings of the long and the short hull
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
     constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
+    // Each hull begins as a quarter of a ring around the y axis. Turn the middle of the long hull to -z, and
+    // tilt the hull.
     SDT_poly_def long_hull = make_ring_piece(SIDES, P_RING2, QUARTER, LONG_RADIUS, SLIM, SKIN);
     long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
     make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 
+    // Stand the short hull upright, so that it curves along the station's axis.
     SDT_poly_def short_hull = make_ring_piece(SIDES, P_RING3, QUARTER, SHORT_RADIUS, WIDE, SKIN);
     short_hull = turned(turned(short_hull, {0, 70'000, 0}), {0, 0, 90'000});
     short_hull = moved(short_hull, {0, -200, 0});  // upwards
@@ -553,7 +557,7 @@ static void create_canopies() {
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, ships_hit_tube(2'050, 2'900));
 }
 
-// The glass hood over an alien docking bay has a metal hinge.
+// Alien stations have a glass hood with a metal hinge over each docking bay.
 static SDT_poly_def make_hinge() {
     constexpr Size SIZE = {.width = 30, .minus_y = 10, .plus_y = 50};
     constexpr float LENGTH = 300, MOVE_Z = 50;
@@ -565,7 +569,6 @@ static SDT_poly_def make_hinge() {
     return hinge;
 }
 
-// Alien stations have a glass hood over each docking bay.
 static void create_hood() {
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};

@@ -163,6 +163,7 @@ void sdst_add_long_spokes(int section, int32_t angle, int turning_section) {
     add_collared_spokes(section, angle, turning_section, SPOKE4);
 }
 
+// The curved hulls of alien stations lie around the upper end of a section, and so do their spokes.
 static void add_bare_spokes(int section, int32_t angle, int turning_section, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     add_opposite({0, top_of(section), 0}, angle, spoke);
@@ -182,6 +183,7 @@ static void add_canopy_ring(float y, int segments, SDSTT_part_id frame, SDSTT_pa
                             SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     for (int k = 0; k < segments; ++k) {
+        // The quarter turn has no visible effect, because the roof is a full circle.
         const int32_t angle = k * (MT_TURN / segments) + 90'000;
         add(FRAME, {0, y, 0}, angle, frame, glass);
         add(CANOPY, {0, y, 0}, angle, glass);
@@ -217,7 +219,7 @@ static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number)
 namespace {
 struct Ring_design {
     int segments;
-    float radius;            // from the station's axis to the inner side of the ring
+    float radius;            // of the arc along which the segments are bent, near their inner side
     unsigned mixed_gardens;  // which segments are gardens in the pattern SDST_MIXED: a bit for each one
     SDSTT_part_id hull, strip, rim, frame, glass, floor;
 };
@@ -354,7 +356,7 @@ static float draw_distance(int choices, double least, double range) {
 // `side` is the angle that swings the dome around the station's axis, `y` its position on this axis.
 static void add_side_dome(float y, int32_t side) {
     add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame gets the radius of the glass
+    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);
     add(DOME, {0, y, -1'820}, side, BS_GLASS1);
     // Three discs hide the joints between the parts.
     add_solid(FITTING, {0, y, -1'110}, side, DISC3);
@@ -379,7 +381,8 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        // This is the lawn of the dome on the opposite side of the station.
+        // A lawn's upper side is its -z side, and must face the station's axis. So this is the lawn of the
+        // dome on the opposite side of the station.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);

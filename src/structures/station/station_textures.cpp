@@ -31,9 +31,9 @@ void sdst_list_station_textures() {
     bm_log_textures("STATION TEXTURES", {sdst_texture_names, sdst_texture_names + sdst_texture_count});
 }
 
-// Texels with a channel of 255 are lamps or lit windows: they get an alpha of 0, and all others an alpha of
-// 255. The shader of stations needs the alpha, because the colour alone is lost when a texture is drawn from
-// far away and its texels are averaged.
+// Texels with a channel of 255 are lamps or lit windows: they keep an alpha of 0, and all others get an alpha
+// of 255. The shader of stations needs the alpha, because the colour alone is lost when a texture is drawn
+// from far away and its texels are averaged.
 int sdst_load_station_texture(const char* path, int slot) {
     BMT_texture& skin = bm_textures[slot];
     if (!bm_read_skin(path, BM_KEEP_PIXELS, BM_NO_TEXTURE, skin)) return 1;
