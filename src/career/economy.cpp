@@ -147,6 +147,8 @@ static void det_processed_goods(PLT_planet& planet) {
     int64_t n;
 
     // The supply of a product is a random share of the supply of all its materials.
+    // random_share(sum, 60, 4, 2): the sum and up to 59 units more, divided by a random number from 2 to 5
+    // random_boom(3, 4): a random number from 4 to 6 in one case of three, otherwise 1
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -282,7 +284,7 @@ static void set_weapon_supply(ECT_market_item* items, int race, int raider_level
             if (maker == ANYBODY || maker == race)
                 supply = choose_supply(items, find_materials(group, i));
             else if (maker == ALIEN && race == HUMAN && raider_level > 3)
-                supply = uint32_t(random_below(raider_level / 2));  // alien weapons that raiders lose or sell
+                supply = uint32_t(random_below(raider_level / 2));  // brought by strong raiders
         }
 }
 

@@ -88,6 +88,7 @@ static const char* const gldbhp_constellation_abbrevs[89] = {
     "Ori", "Pav", "Peg", "Per", "Phe", "PsA", "Psc", "Pic", "Pup", "Pyx", "Ret", "Sge", "Sgr", "Sco", "Scl",
     "Sct", "Ser", "Sex", "Tau", "Tel", "TrA", "Tri", "Tuc", "UMa", "UMi", "Vel", "Vir", "Vol", "Vul",
 };
+// Other forms of these names, in the same order, for the combined catalogue.
 static const char* const gldb_constellation_alt_names[89] = {
     "Andromedae", "Antlia", "Aps", "Aqr", "Aql", "Arae", "Arietis", "Aurigae", "Bootis", "Caelum",
     "Columbae", "Camelopardalis", "Cnc", "CVn", "CMa", "CMi", "Capricorni", "Carinae", "Cassiopeiae",
@@ -137,8 +138,8 @@ using Finder = uint16_t (*)(Text word);
 static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
                         GLT_galaxy_db& star) {
     clear_designation(star);
-    // Index of the word that was read as a Greek letter. 0 means none, because a designation doesn't begin
-    // with its constellation.
+    // Index of the word that was read as a Greek letter, in case it turns out to be the constellation. 0
+    // means none, because a designation doesn't begin with its constellation.
     size_t greek_word = 0;
     for (size_t i = 0; i < words.size(); ++i) {
         if (is_digit(words[i][0]))

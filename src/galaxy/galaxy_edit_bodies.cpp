@@ -262,6 +262,7 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
 // These fields otherwise hold the values from the system file. plat_det_atmos_colour computes from them how
 // the air is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
+    // Type -1 leads to a slot that isn't valid, and plat_det_atmos_colour then chooses the type.
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
     body.fog_density = air.visibility;
     body.atmos_sky_colour = air.outer_sky;

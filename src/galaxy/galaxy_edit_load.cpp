@@ -202,7 +202,7 @@ static void read_description(Reader& reader, PLT_planet& body) {
 static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
                          std::string word) {
     constexpr size_t HEAD = 5, TAIL = 4;  // lengths of "temp_" and ".tmp", which aren't part of the name
-    if (word.size() > HEAD + TAIL - 1) word.resize(word.size() - TAIL);
+    if (word.size() >= HEAD + TAIL) word.resize(word.size() - TAIL);
     const int found = word.size() > HEAD ? pltx_find_template(templates, &word[HEAD]) : -1;
     if (found == -1) {
         GLED_ERROR(body, "Unable to Find texture template %s.tmp", word.c_str());

@@ -240,9 +240,11 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
         wn_draw_status("JUMPING : To Planet", 90, WN_STATUS_BOTTOM);
         sl_jump_to_planet(pl_planets[1]);
     }
+    // The specks of dust are created in front of the camera, so place the camera before. This view needs
+    // neither time nor size.
     sc_set_view_camera(SC_VIEW_OBJECT, *hwsh_player().object, 0, 0);
     wn_draw_status("GENERATING : Star Field", 1, WN_STATUS_BOTTOM);
-    sp_create_stars();  // specks of dust around the ship
+    sp_create_stars();  // the specks of dust
     if (!restoring) {
         sl_create_sys_ships();
         gl_sort_near_stars(star);  // must come before mi_create_system_missions

@@ -17,6 +17,9 @@
 uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // ---- quotas
+//
+// Pirates and the human navy are weaker outside human space, and the alien navy is weaker inside it. The
+// alien navy has no level of its own, so the level of the raiders counts.
 
 static uint32_t det_quota(int32_t level, bool halved) {
     constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
@@ -224,8 +227,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 }
 
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
-    // How strong raiders are, from 0 to 5. A contract may have raised the level in sl_system_levels, so ask
-    // gldb_det_raider_level for the system's own level.
+    // How strong raiders are, from 0 to 5. Only the levels 4 and 5 bring warships. A contract may have raised
+    // the level in sl_system_levels, so ask gldb_det_raider_level for the system's own level.
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     // The stronger raiders are, the more systems have warships.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))

@@ -9,8 +9,8 @@
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 void sl_set_system_levels();  // sets sl_system_levels for the current star
-// Makes all ships of the current system, after calling sl_set_system_levels. There are fewer ships if the
-// pool is full.
+// Calls sl_set_system_levels, and makes all ships of the current system. There are fewer ships if the pool is
+// full.
 void sl_create_sys_ships();
 // Returns the formats to which the ships for sale in the current system belong.
 uint32_t sl_det_sale_formats();

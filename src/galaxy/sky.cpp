@@ -114,9 +114,9 @@ static const Star_texture& find_star_texture(uint8_t letter) {
 
 namespace {
 // Converts the magnitudes of a range of gl_galactic_index into brightness: 1 for the brightest star of the
-// range, 0 for the faintest.
+// range, and nearly 0 for the faintest. `end` is the first star after the range.
 struct Brightness {
-    float brightest, span;  // magnitude of the brightest star; difference to the faintest star
+    float brightest, span;  // magnitude of the brightest star; difference to the star at `end`
     Brightness(int first, int end) {
         brightest = gl_galaxy_db[gl_galactic_index[first]].app_mag;
         span = gl_galaxy_db[gl_galactic_index[std::min(end, gl_star_count - 1)]].app_mag - brightest;
@@ -151,6 +151,8 @@ constexpr float SKY_RADIUS = 1'000;
 // Each star is a triangle that shows one cell of star.bmp, placed so that the glow in this cell stands in the
 // star's direction.
 static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
+    // In texture coordinates. The middle of each glow lies a quarter of this from the left and upper edge of
+    // its cell.
     constexpr float CELL_SIZE = 0.382f;
     const Brightness brightness(0, GL_BRIGHT_STARS);
     for (int i = 0; i < count; ++i) {

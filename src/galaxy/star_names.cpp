@@ -166,7 +166,7 @@ static Search read_search(const char* typed) {
     // A Greek letter must be a whole word: the "xi" in "Proxima Centauri" isn't the letter Xi.
     search.greek = take_longest(gldb_greek_names, rest, WHOLE_WORDS);
     read_numbers(search);
-    read_catalogue(search);
+    read_catalogue(search);  // uses the numbers
     return search;
 }
 

@@ -304,6 +304,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     bodies[0].type = sun.sun_type;
     generate_body(bodies[0], centre, preview);
     if (!preview) nb_generate_nebulae();
+    // Start-up has only loaded this setting of the player. Here it comes into force.
     for (uint8_t& channel : rn_ambient_colour) channel = uint8_t(op_user_options.ambient_level);
     ec_det_system_economy(bodies, count);
 

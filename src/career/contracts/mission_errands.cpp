@@ -6,7 +6,8 @@
 #include "galaxy/star_names.h"
 #include "ui/language.h"
 
-constexpr int FIRST_CITY_BIT = 8;  // the first bit of dest_planet that stands for a city
+// The first bit of dest_planet that stands for a city. The bits below hold the planet.
+constexpr int FIRST_CITY_BIT = 8;
 static_assert(SL_MAX_BODIES < 32 && FIRST_CITY_BIT + PL_MAX_SETTLEMENTS < 32,
               "dest_planet has 31 bits for visits: widen it first");
 
@@ -147,7 +148,6 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
 }
 
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
-    // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.
     if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
     const int cities = pl_planets[planet].city_count;  // the settlements after the cities are towns
     if (city < 0 || city >= cities || !mark_visit(mission, FIRST_CITY_BIT + city)) return;

@@ -63,7 +63,6 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships are lost
 
-// The lost ship may be one of the pirates or raiders that the player has to destroy.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)
@@ -98,6 +97,8 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;
+    // Other ships don't matter: contracts to destroy any pirates or raiders only count what the player's side
+    // does.
     if (ship.mission_id != -1) report_ship(ship, int(raider.index), state, state);
 }
 

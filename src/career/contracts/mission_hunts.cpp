@@ -102,7 +102,7 @@ static MTT_vector mi_det_station_spawn_position() {
         const PLT_planet& body = pl_planets[mt_random_below(pl_planet_count)];
         if (body.station_slot != -1) return hwst_stations[body.station_slot].position;
     }
-    return hwshin_det_spawn_position(nullptr);
+    return hwshin_det_spawn_position(nullptr);  // null: anywhere
 }
 
 static void fit_out(HWSHT_ship& ship) {
@@ -121,7 +121,8 @@ static void set_up_stranded(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE : HWSH_NAVY);
     ship.purpose = HWSH_WRECK;  // first_purpose still tells whose ship it was
     fit_out(ship);
-    hwshdm_damage_random_components(ship, nullptr);
+    constexpr HWSHT_ship* NO_ATTACKER = nullptr;
+    hwshdm_damage_random_components(ship, NO_ATTACKER);
     ship.mode = HWSH_TUMBLING_PITCH;
     ship.speed = ship.acceleration = 0;
 }
@@ -198,7 +199,7 @@ void mimd_update_destroy_mship(MIT_mission& mission) {
     }
     mi_pay_total(all_by_player ? total + mission.reward : total);  // mission.reward is the bonus
     if (!all_by_player) mi_append_to_statement("\n%s", ln_text("Bonus is forfeit"));
-    mi_end_mission(mission, MI_SUCCESS);
+    mi_end_mission(mission, MI_SUCCESS);  // even if others have destroyed some of the ships
 }
 
 void mimd_expire_destroy_mship(MIT_mission& mission) {

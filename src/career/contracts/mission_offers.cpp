@@ -12,6 +12,7 @@ PLT_planet* mi_mission_planets;
 int mi_mission_planet_count;
 
 // Number of stars within 5, 10 and 15 parsecs of the current star. The current star itself is counted, too.
+// No contract uses the number for 15 parsecs.
 static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- parts of an offer that several types of contract need
