@@ -151,13 +151,13 @@ int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t
     return mt_wrap_angle(int64_t(angle) + (turn < 0 ? -step : step));
 }
 
-// ---- vectors
-
 double mt_smooth_step(double from, double to, double x) {
     if (from == to) return x >= to;
     const double t = std::clamp((x - from) / (to - from), 0.0, 1.0);
     return t * t * (3 - 2 * t);
 }
+
+// ---- vectors
 
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor) {
     return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};

@@ -67,7 +67,7 @@ struct SYT_write_result {
     int error;        // errno of the step that failed
 };
 // Writes a new file; fails if there is one at `path` already. Writes it under a temporary name first, so that
-// a failure or a crash leaves no incomplete file.
+// a failure or a crash leaves no incomplete file. Allocates no memory, so it also works after a crash.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size);
 
 // ---- the machine

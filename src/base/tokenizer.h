@@ -28,6 +28,7 @@ bool tk_is_separator(int c);  // blank, tab or line end
 // Keywords can be shortened: a token gets the code of the first keyword that begins with this token. If the
 // token is too long, logs an error, cuts the token and sets `code` to TK_WORD.
 //
-// Returns true if the end of the file was reached. `code` is TK_NOTHING if there was no token before the end.
+// Returns true if the end of the file was reached. `code` is TK_NOTHING if there was no token before the end,
+// or only a comment.
 bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text[TK_MAX_LENGTH + 1],
                    int& length);

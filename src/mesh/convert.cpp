@@ -113,11 +113,11 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     }
     add_split_vertices(work, corners, vertices);
     add_back_faces(work);
-    work.size_count = work.vertex_count;  // how many vertices to reserve for the finished model
+    work.size_count = work.vertex_count;
     return 0;
 }
 
-// ---- from a working model (a model that is being built) to a poly def (the record from which it is drawn)
+// ---- from a working model to a poly def
 
 // The corners of a face's triangles: a quad is drawn as two.
 static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
@@ -149,7 +149,8 @@ static D3DT_vertex make_vertex(const SDT_work_poly& work, uint32_t i) {
     return {v.x, v.y, v.z, n.x, n.y, n.z, 0, 0};
 }
 
-// The triangles on the backs of two-sided faces share no vertices: each needs three of its own.
+// sdpg_prepare_d3d_poly leaves no two-sided faces, but not all builders call it. The triangles on the backs
+// of two-sided faces share no vertices: each needs three of its own.
 static int32_t count_back_vertices(const SDT_work_poly& work) {
     int32_t count = 0;
     for (int i = 0; i < work.face_count; ++i)

@@ -68,6 +68,8 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
+// Of the first two corners of a cap's triangle, one lies on the axis: corner 0 in the top cap, corner 1 in
+// the bottom cap. The other lies on the edge, where the next segment begins.
 static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
@@ -210,6 +212,7 @@ struct Solid_factors {
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
+    // Between the edges of the two ends (points 1 and points - 2) there are points - 3 steps.
     const double top = sizes[0] / size.top_radius, middle = sizes[1] / size.y,
                  bottom = sizes[2] / size.bottom_radius;
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};

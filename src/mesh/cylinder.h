@@ -15,9 +15,11 @@
 
 // Values of SDT_cyl_comp::distortion: which of the sizes in this record give the solid its shape.
 enum {
-    SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // like SD_WIDTH, but one cross-section is slanted, not at right angles to the axis
-    SD_TAPER,              // the size changes evenly from the top to the bottom
+    SD_WIDTH,         // top, middle and bottom have sizes of their own
+    SD_WIDTH_LENGTH,  // like SD_WIDTH, but one cross-section is slanted, not at right angles to the axis
+    // The size changes evenly from the top to the bottom. The bottom gets the middle size of the record. The
+    // top differs from the bottom by as much as the record's top size differs from its bottom size.
+    SD_TAPER,
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
@@ -82,7 +84,7 @@ struct SDT_cyl_profile {
     // The segments in which SDT_cyl_comp::top_length moves a vertex. 0 is the highest segment.
     int32_t height_length[3];
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
-    // bottom_mount counts backwards: 1 is the last point.
+    // bottom_mount counts backwards: 1 is the last point. Both are 0 if nothing is attached to such solids.
     int32_t top_mount, bottom_mount;
     int32_t length_vertex;  // the point of the profile that top_length and bottom_length move
 };

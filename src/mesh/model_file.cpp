@@ -36,6 +36,8 @@ void Model_file::refuse(const char* format, ...) {
     va_start(values, format);
     vsnprintf(message, sizeof message, format, values);
     va_end(values);
+    // in_read_line skips empty lines and comments, so the number of the line isn't known yet: count the
+    // lines.
     const long end = ftell(file);
     rewind(file);
     int lines = 0;

@@ -35,8 +35,8 @@ struct INT_d3d_poly_def {
     uint16_t* indices;
 };
 
-// There are eight pools of poly defs (records of finished models), for models of different sizes ("classes").
-// If a pool is full, a larger class is not used instead.
+// There are eight pools of poly defs, for models of different sizes ("classes"). If a pool is full, a larger
+// class is not used instead.
 struct INT_poly_class {
     const char* label;
     int records, max_vertices, max_indices;

@@ -9,12 +9,14 @@
 constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v the latitude
 
 // These functions build the coarse spheres from which planets, moons and nebulae are made: from twelve
-// pentagons, from an octahedron, and from a cube (only in tests). With `round_caps`, the middle of each
-// pentagon lies as far out as the sphere's radius.
+// pentagons, from an octahedron, and from a cube (only in tests). They don't set the normals of the vertices:
+// call sd_det_vertex_normals when the solid is complete. With `round_caps`, the middle of each pentagon lies
+// as far out as the sphere's radius.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
-int sdpg_subdivide_sphere(SDT_work_poly& work);  // splits each face into four
+// Splits each face into four. Moves the new vertices to the distance work.radius from the origin.
+int sdpg_subdivide_sphere(SDT_work_poly& work);
 // Sets `middle` to the middle of an edge, moved to the distance `radius` from the origin. A radius of 0
 // doesn't move it. Returns `radius` minus the distance that the middle had before it was moved.
 float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vector& middle, float radius);

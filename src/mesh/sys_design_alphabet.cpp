@@ -65,6 +65,8 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
 
 static Stroke join_rows(int first) {
     const int last = int(vertices.size()) - 3;
+    // Four triangles between two rows, two on each slope. Vertices 0 to 2 are the first row (ridge, minus
+    // edge, plus edge), 3 to 5 the next.
     for (int k = first; k < last; k += 3)
         for (const int corner : {0, 1, 3, 3, 1, 4, 0, 5, 2, 5, 0, 3}) indices.push_back(uint16_t(k + corner));
     return {first, last};
@@ -260,7 +262,8 @@ static void add_leg_foot(const Stroke& leg) {
                       moved(start(leg), -6, 0.5));
 }
 
-// ---- the letters. x points to the right, y down
+// ---- the letters. x points to the right, y down. sdal_centre_letter centres each letter in the end, so its
+// strokes can begin at any x.
 
 // y of the horizontal bars at the top, in the middle and at the foot of a letter. Most other strokes end
 // there, too.
@@ -309,7 +312,7 @@ static Stroke add_open_curve() {
 static void sdal_build_c() {
     const Stroke curve = add_open_curve();
     add_upper_barb(curve);
-    constexpr int LAST_ROW = 27;
+    constexpr int LAST_ROW = 27;  // the curve covers 270 degrees, with a row every 10 degrees
     const MTT_vector outer = minus_edge(curve, LAST_ROW), inner = plus_edge(curve, LAST_ROW);
     sdal_create_serif(end(curve), moved(outer, 0.5, 4), moved(inner, -0.5, 0),
                       {outer.x + 0.5f, inner.y - 0.5f, 0});

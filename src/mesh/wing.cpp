@@ -99,8 +99,8 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.tip_raise = mount.tip_raise;
     wing.angle = angle;
     wing.mirror = mirror;
-    wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // turn the wing only once, at the end (rotate_last)
+    wing.mount_z = mount.z;  // has no effect: the position is `at`
+    wing.rotate_first = 0;   // turn the wing only once, at the end (rotate_last)
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);

@@ -38,7 +38,7 @@ struct SDT_wing_comp {
     int32_t mirror = 0;                       // not 0: the wing points towards -x instead of +x
     float radius = 0;                         // result: greatest distance of a vertex from the origin
     int32_t component = 0, damage_limit = 1;  // used by the ship builder only
-    float mount_z = 0;
+    float mount_z = 0;  // shift along z from the wing's usual place in a ship; used by the ship builder only
     int32_t rotate_first = 1;  // 1: the wing is turned by `angle` before it is scaled
     // 1: the wing is turned by `angle` after its middle and tip have been raised (middle_raise, tip_raise).
     // If rotate_first is 1, too, the wing is turned by `angle` twice.

@@ -99,8 +99,8 @@ void ix_check_fx_playing() {
     for (int i = 0; i < IX_SLOTS; ++i)
         if (ix_input_fx[i].in_use && int32_t(main_frame_ms - ix_input_fx[i].end_ms) >= 0) free_slot(i);
     if (!ff_device || !op_uses_joystick()) return;
-    if (op_input_options
-            .refresh_conditions)  // the player chooses this if the joystick loses these forces unnoticed
+    // The player chooses refresh_conditions if the joystick doesn't notice that it has lost these forces.
+    if (op_input_options.refresh_conditions)
         ff_start_conditions();
     else
         ff_restart_lost_conditions();

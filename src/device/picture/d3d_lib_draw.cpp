@@ -136,6 +136,7 @@ void* d3d_lock_buffer(D3DT_buffer* buffer) {
     // malloc, not calloc: most buffers are much larger than their contents, and memory that is never written
     // costs nothing.
     buffer->copy = static_cast<uint8_t*>(malloc(buffer->bytes));
+    // d3d_copy_vert_to_vb and d3d_copy_index_to_ib may have filled the buffer before there was a copy.
     if (buffer->copy && buffer->sent && d3d_drawing) {
         glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
         glGetBufferSubData(GL_ARRAY_BUFFER, 0, buffer->sent, buffer->copy);

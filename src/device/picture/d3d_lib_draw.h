@@ -79,7 +79,8 @@ int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* in
 // These functions draw with the states of d3d_lib_states.h. If a buffer holds fewer vertices or indices than
 // the call asks for, they log an error, draw nothing and fail. But nothing checks that the indices refer to
 // vertices that the buffer holds: the caller must make sure of that, because reading beyond the buffer's end
-// could crash the graphics driver. Without a window nothing is drawn, which is no failure.
+// could crash the graphics driver. Nothing is drawn without a window, or if the current shaders don't fit
+// together. That isn't reported as a failure.
 enum D3DT_primitive {
     D3D_POINTS = 1,
     D3D_LINES,

@@ -95,7 +95,8 @@ struct D3DT_uniforms {
     int32_t stages[D3D_STAGES][4];
 };
 // Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends the two shaders all uniforms
-// and constants that have changed since the pair was last used. Returns false if they don't fit together.
+// and constants that have changed since the pair was last used. Returns false if they don't fit together, or
+// if there are too many pairs.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants);
 

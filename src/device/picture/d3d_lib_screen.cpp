@@ -1,7 +1,4 @@
 // d3d_lib_screen.cpp: opens the window, sets the picture's size and shows the picture in the window.
-//
-// Everything is drawn into a framebuffer whose row 0 is the top row. In OpenGL's own window row 0 is the
-// bottom row, so the picture is flipped when it is copied there.
 #include <SDL.h>
 
 #include <algorithm>
@@ -268,7 +265,6 @@ void d3d_close() {
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
-    // Prefer a whole number, so that each pixel becomes a sharp square.
     const double scale = steps >= 1 && steps * d3d_screen_height >= 0.8 * height ? steps : fit;
     const int w = int(std::lround(scale * d3d_screen_width)), h = int(std::lround(scale * d3d_screen_height));
     const int x = (width - w) / 2, y = (height - h) / 2;

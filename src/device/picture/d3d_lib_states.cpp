@@ -171,6 +171,7 @@ void d3d_set_pixel_shader(const D3DT_shader* shader) {
     set(states.pixel_shader, shader);
 }
 
+// The functions for constants don't set `changed`, because constants aren't a part of `uniforms`.
 void d3d_set_vertex_constants(int first, const float* values, int count) {
     memcpy(states.vertex_constants[first], values, size_t(count) * sizeof *states.vertex_constants);
 }

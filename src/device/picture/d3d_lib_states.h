@@ -65,7 +65,6 @@ struct D3DT_matrix {
 };
 D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b);  // transforms by a, then by b
 
-// With D3D_BLEND_WORLDS, each vertex is placed by a mixture of D3D_WORLD and D3D_WORLD1.
 enum D3DT_transform { D3D_WORLD, D3D_WORLD1, D3D_VIEW, D3D_PROJECTION, D3D_TRANSFORMS };
 void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
 // In the functions below, x, y and z are the angles of an object or of the camera, in thousandths of a

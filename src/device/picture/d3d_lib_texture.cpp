@@ -54,8 +54,7 @@ static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height
     return half;
 }
 
-// Mipmaps are smaller copies of a texture, for drawing it far away. OpenGL could compute them, but without a
-// graphics card that takes 6 ms a texture.
+// OpenGL could compute the mipmaps, but without a graphics card that takes 6 ms a texture.
 static void send_mipmaps(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     for (int level = 1; width > 1 || height > 1; ++level) {

@@ -196,8 +196,7 @@ static int32_t det_theme(bool battle) {
 }
 
 static void change_track(int32_t theme) {
-    // Each theme is one bit. The search begins after the last track of this theme, so that its tracks take
-    // turns.
+    // The search begins after the last track of this theme, so that its tracks take turns.
     int& next = music.next_search[std::countr_zero(uint32_t(theme))];
     for (int i = 0; i < mx_track_count; ++i) {
         const int track = (next + i) % mx_track_count;
@@ -237,8 +236,8 @@ void mx_update_music_fx() {
 
     const int32_t theme = check_theme();
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
-    // Other themes start only when several checks have found them, so that the music doesn't change for a
-    // short moment.
+    // The music for the title screen and for battles starts at once. Other themes start only when several
+    // checks have found them, so that the music doesn't change for a short moment.
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
         change_theme(theme);
