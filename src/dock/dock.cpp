@@ -167,6 +167,7 @@ void dc_init_dock_screen() {
     mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_player();
+    // The goods in the hold now are the basis for the next trade: the player pays for the difference.
     for (int group = 0; group < EC_GROUPS; ++group)
         std::copy_n(hwsh_find_goods(player, group), EC_GROUP[group].used,
                     dc_held_counts + EC_GROUP[group].first);

@@ -39,7 +39,7 @@ void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
 }
 
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
-    hwsh_det_ship_cost(player, *dc_market);
+    hwsh_det_ship_cost(player, *dc_market);  // sets component_costs
     const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
     if (!dc_can_afford(cost, scwn_error_texts[SC_CANNOT_AFFORD_REMOVAL])) return;
     hwsh_pay(player, -cost);
@@ -100,7 +100,7 @@ static void create_mount_list(WNT_pane& list, HWSHT_ship& player) {
     constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Class 2 Turret"
     wn_clear_components(list);
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
-    // The distance ahead at which the shots of all fixed guns meet: 1,000 to 10,000.
+    // The distance ahead at which the shots of all fixed guns meet.
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int mount = 0, row = 0; mount < SDSH_MAX_MOUNTS; ++mount) {
         if (!sdshwp_is_usable_mount(player.ship, mount)) continue;

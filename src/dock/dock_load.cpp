@@ -52,7 +52,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
 }
 
 void dc_create_load_lists() {
-    constexpr int KIND_LENGTH = 7;  // shows 7 characters of the mount's kind, such as "Class 2"
+    constexpr int KIND_LENGTH = 7;  // characters for the kind of a mount, such as "Class 2"
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);

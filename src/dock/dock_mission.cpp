@@ -55,7 +55,8 @@ static bool is_offered_here(const MIT_mission& offer) {
 }
 
 static void dcmi_create_mission_list(Office& office) {
-    constexpr uint32_t HIGHEST_RANK = 3;  // no contract requires a higher rank
+    // Contracts for higher ranks aren't listed. At present there are none.
+    constexpr uint32_t HIGHEST_RANK = 3;
     office.count = 0;
     for (const MIT_mission& offer : mi_offers()) {
         if (offer.employer != office.employer || offer.required_rank > HIGHEST_RANK ||

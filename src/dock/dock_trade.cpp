@@ -138,7 +138,7 @@ void dc_create_stock_list() {
 
 // ---- equipment
 
-static constexpr int FIRST_EQUIPMENT_SLOT = 10, EQUIPMENT_SLOTS = 5;
+static constexpr int FIRST_EQUIPMENT_SLOT = 10, EQUIPMENT_SLOTS = 5;  // a row uses 4 of its 5 slots
 
 static constexpr Row_slots det_equipment_slots(int item) {
     const int first = FIRST_EQUIPMENT_SLOT + EQUIPMENT_SLOTS * item;

@@ -56,6 +56,7 @@ struct Deal {            // all in pounds
 }  // namespace
 
 static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
+    // These calls set cost_totals and weapons_value.
     hwsh_det_ship_cost(player, *dc_market);
     hwsh_det_ship_cost(sale, *dc_market);
     const int64_t price = sale.cost_totals.value, repair = player.cost_totals.repair_cost;

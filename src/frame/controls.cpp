@@ -73,11 +73,12 @@ static void save_game() {
 }
 
 static void ct_get_hot_keys() {
+    constexpr int PLAYER_SLOT = 0;
     if (sc_screen_mode == SC_TITLE) return;
     if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (open_or_close_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (open_or_close_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
-    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
+    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(PLAYER_SLOT);
     if (hwsh_ships[tg_target_ship].object &&  // the targeted ship still exists
         open_or_close_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);

@@ -20,6 +20,7 @@ void dump_catch_faults() {
 }
 
 static void save_the_game() {
+    // There is no game to save early in the start-up, while the world is built, and at the title.
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost
     sy_end_program_in(10);                             // damaged data could make saving endless

@@ -80,7 +80,7 @@ void rec_use_settings() {
 
 DIT_frame_input rec_at_rest() {
     DIT_frame_input in{};
-    in.joystick.pov = -1;
+    in.joystick.pov = -1;  // the hat isn't pushed
     return in;
 }
 

@@ -25,8 +25,8 @@ const char* ln_find(LNT_texts& texts, const char* english);  // null if there is
 // Returns true if both printf format strings need the same types of values in the same order.
 bool ln_formats_match(const std::string& english, const std::string& other);
 
-// Converts UTF-8 to the characters of the font. If the font lacks a letter with an accent, writes the letter
-// without the accent.
+// Converts UTF-8 to the characters of the font. If the font lacks a character, writes it in plain letters:
+// "e" for "é". If that isn't possible either, writes a question mark.
 std::string lnld_font_bytes(const std::string& utf8);
 // Adds the translations in the text of one file to the pack. Logs and skips faulty entries.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack);

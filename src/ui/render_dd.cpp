@@ -183,11 +183,11 @@ void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t 
     if (!lock_area(x, y, width, height, a)) return;
     // How much of the old colours remains: 0 is nothing, 256 is all.
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;
-    // A pixel has a byte for each colour. Its top byte says how brightly the 3D scene is seen through it.
-    // Scaling all four bytes darkens the 3D scene as much as the colours.
     uint32_t add = 0;  // the tint's part of each pixel
     for (int shift = 0; shift < 24; shift += 8) add |= ((tint >> shift & 255) * (256 - keep) >> 8) << shift;
     for (int row = a.top; row < a.bottom; ++row) {
+        // A pixel has a byte for each colour. Its top byte says how brightly the 3D scene is seen through it.
+        // Scaling all four bytes darkens the 3D scene as much as the colours.
         scale_bytes(reinterpret_cast<uint8_t*>(a.at(a.left, row)), (a.right - a.left) * 4, keep);
         if (add)
             for (uint32_t* p = a.at(a.left, row); p < a.at(a.right, row); ++p) *p += add;

@@ -224,10 +224,10 @@ void wn_fit_window(WNT_win& win);
 // to another linked list of windows; otherwise this happens automatically before the window is drawn.
 void wn_keep_below_bar(WNT_win& win);
 
-// Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
-// nothing else reacts to them. In a text field, an F key that saves the game still works, and ends the
-// typing. Any key closes an open menu or drop-down list. Then the key does its usual work, except for Escape.
-// Call this once a frame, before anything reads the keys.
+// Passes the keys to the field or pane that the player is editing, and clears di_key_state so that nothing
+// else reacts to them. An F key that saves the game still works, except in a key field, and ends the typing.
+// Any key closes an open menu or drop-down list. Then the key does its usual work, except for Escape. Call
+// this once a frame, before anything reads the keys.
 void wn_take_keys();
 
 // ---- lists

@@ -131,6 +131,7 @@ WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_loo
 
 void wn_clear_components(WNT_pane& pane) {
     if (!pane.components) return;
+    // Nothing is written to controls that were never used: they have no memory yet (see wn_new_window).
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
         if (wn_in_use(pane.components[i])) pane.components[i].kind = WN_FREE;
 }

@@ -117,6 +117,7 @@ static void scroll_to_caret(WNT_pane& pane) {
 
 static void choose_key(WNT_win& win, int pane, int component) {
     for (int key = 1; key < 256; ++key)
+        // A key without a name is ignored: the field would look empty.
         if (di_key_pressed(key) && di_key_name(key)[0]) {
             wn_set_value(win.panes[pane].components[component].value, key);
             wn_release_input();

@@ -101,7 +101,7 @@ WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
                                win.height - WN_CAPTION_BAR - WN_SPRITE_SIZE};
         return {area, WN_VERTICAL, win.height, content.height, win.fit_y.scroll, STEP};
     }
-    return {{0, 0, 0, 0}, horizontal, 0, 0, 0, 0};  // everything fits: no scroll bar
+    return {{0, 0, 0, 0}, horizontal, 0, 0, 0, 0};
 }
 
 void wn_scroll_window(WNT_win& win, int right, int down) {

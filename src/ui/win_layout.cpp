@@ -43,7 +43,8 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 // `offset` is the pane's distance from the window's corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
-    // A pane with a border keeps the same gap from the window's edge, whatever the window's size is.
+    // A pane with a border keeps the gap from the window's edge that it has in the largest window, within
+    // these limits.
     const int gap =
         pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_SPRITE_SIZE + 4) : 0;
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));

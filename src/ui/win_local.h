@@ -119,9 +119,11 @@ struct WNT_active_part {
     int part;       // slider or spin: number of the pressed button; scroll bar: 1 horizontal, 0 vertical
     // The arrow of a scroll bar that the player holds; 0: the knob
     int arrow;
-    int dx, dy;  // distance from the pointer to the window's corner that is being dragged, in pixels
-    int frames;  // for how many frames the player has been using this part of the window
-    int caret;   // index in the text that is being edited: the next character is inserted there
+    // Added to the pointer's position, dx and dy give the new position of a window that is moved, or the new
+    // size of a window that is sized. In pixels.
+    int dx, dy;
+    int frames;              // for how many frames the player has been using this part of the window
+    int caret;               // index in the text that is being edited: the next character is inserted there
     bool was_offered_input;  // whether wn_win_get_user_input has been called for the window in this frame
 };
 extern WNT_active_part wn_active;

@@ -14,6 +14,7 @@
 
 constexpr int ITEM_HEIGHT = 17;  // pixels
 constexpr int MAX_GROUPS = 100, MAX_ITEMS = 100;
+constexpr int NO_PANE = 0;  // a menu bar has no panes, and nothing reads this index
 
 // The menus of one bar. A "group" is a menu with its caption in the bar and its items.
 struct WNT_menu {
@@ -198,7 +199,7 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
         choose_item(bar, open, item);
     } else if (below_pointer >= 0 && below_pointer != open) {
         // The pointer has moved to another menu: open it.
-        wn_capture_input(bar, WN_CHOOSING, 0, below_pointer);
+        wn_capture_input(bar, WN_CHOOSING, NO_PANE, below_pointer);
     } else if (pressed && item < 0) {
         wn_capture_input(bar, WN_PRESSED);  // closes the menu: it is only open in the state WN_CHOOSING
     }
@@ -221,6 +222,6 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     if (ct_cursor_y >= WN_MENU_BAR || !pressed) return false;
     // Open the menu below the pointer. If there is none, use the click all the same, or it would reach the
     // windows behind the bar.
-    wn_capture_input(bar, below_pointer >= 0 ? WN_CHOOSING : WN_PRESSED, 0, below_pointer);
+    wn_capture_input(bar, below_pointer >= 0 ? WN_CHOOSING : WN_PRESSED, NO_PANE, below_pointer);
     return true;
 }

@@ -36,7 +36,7 @@ void wnut_save_clip_rect();
 void wnut_restore_clip_rect();
 
 // Fills a box with a colour of op_window_options. A colour whose top byte is 0xFE tints and darkens what lies
-// below.
+// below, and `no_colour` changes nothing.
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour);
 void wnut_darken_area(int x, int y, int width, int height);
 
