@@ -55,8 +55,8 @@
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
-    constexpr bool IN_WINDOW = false;
-    const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), IN_WINDOW};
+    constexpr bool INSIDE_WINDOW = false;
+    const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), INSIDE_WINDOW};
     rndd_clip_to_screen();
     switch (sc_screen_mode) {
         case SC_FLIGHT:

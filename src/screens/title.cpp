@@ -89,7 +89,8 @@ static int scin_create_demo_ship(const Demo& demo) {
     // At this distance from the camera, the ship fills a quarter of the picture's height.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     // Here land_normal holds the position to which the ship will glide, as the camera sees it. The field is
-    // free, because these ships never land.
+    // free, because these ships never land. At the distance 1, the camera sees IN_TAN30 to each side, and
+    // in_view_tangent up and down.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);
     return slot;
@@ -214,6 +215,7 @@ void scin_init_title() {
     started = false;
     scin_title_distance = FULL_DISTANCE;
     hwshdk_set_docked_view();
+    // The positions of the title's ships are relative to this camera.
     scin_title_camera = {sc_camera_pos, {sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]}};
     for (int i = 0; i < DEMO_COUNT; ++i) demo_slots[i] = scin_create_demo_ship(DEMOS[i]);
 }

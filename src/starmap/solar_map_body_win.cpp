@@ -62,7 +62,6 @@ enum {
 // the names of further cities.
 constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20, FIRST_NAME = 25;
 
-// `y` and `height` are in pixels.
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
@@ -211,7 +210,7 @@ static void fly_to_station() {
 static void press_main_button(int button) {
     switch (button) {
         case AUTOPILOT:
-            tg_lock_counter = 0;  // the weapon sight must lock on again, as for each new target
+            tg_lock_counter = 0;  // the weapon sight must lock on again
             fly_to(TG_PLANET);
             break;
         case DETAILS: slmpwn_show_details_page(); break;
@@ -348,6 +347,7 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
 
 static bool is_clicked(const D3DT_view_port& port) {
     const auto [left, top, width, height] = port;
+    // Another window may cover this one. The list of the screen's windows begins with slmpwn_system_win.
     return slmpwn_clicked && di_button_pressed(DI_LEFT) && ct_cursor_x > left && ct_cursor_x < left + width &&
            ct_cursor_y > top && ct_cursor_y < top + height &&
            wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;

@@ -83,7 +83,8 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Replaces the player's target if it is a body or a settlement. Other targets, such as ships, stay.
+// Replaces the player's target if it is another body, or a settlement on another body. Other targets, such as
+// ships, stay.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -111,8 +112,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);
 }
 
-// Returns true at the second press of a double click, and at the release that follows. Call this at every
-// press of the left button, because each press is compared with the previous one.
+// Returns true at the second press of a double click, and at the release that follows, when di_double_click
+// is 1. Call this at every press of the left button, because each press is compared with the previous one.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

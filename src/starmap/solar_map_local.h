@@ -69,7 +69,7 @@ SLMPT_object* slmp_find_object();  // returns the body under the mouse pointer, 
 
 // Returns the vertex of a body's model that is under the mouse pointer, or -1. `camera`, `pitch` and `yaw`
 // are position and angles of the camera with which the body has been drawn, and `view` is the part of the
-// screen where it has been drawn (in_window has no effect).
+// screen where it has been drawn. Its last field, in_window, has no effect.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);
 // Returns the vertex of the chosen body that is under the mouse pointer on the map, or -1. On gas giants with

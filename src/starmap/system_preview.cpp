@@ -117,7 +117,9 @@ static void build_preview_model(int n, int& large_bodies) {
 }
 
 void gl_build_preview_models() {
-    plnr_near_planets[1] = {};  // stops the painting of a finer texture for a body of the previous system
+    // Record 1 is for the body that is chosen on the map. Clearing it stops the painting of a finer texture
+    // for a body of the previous system.
+    plnr_near_planets[1] = {};
     int large_bodies = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
         replace_unknown_type(gl_planets[i]);
@@ -176,7 +178,7 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
 }
 
 static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
-    // With a room of 1, a ring touches the edges of the view.
+    // With a room of 1, a ring nearly fills the width of the view.
     const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
     constexpr double BACKDROP_ROOM = 0.9;  // behind a plant or animal, the planet is larger than the view
     constexpr int32_t TILT = 30'000;       // thousandths of a degree

@@ -22,12 +22,12 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int MARGIN = 5;
     constexpr float FOCAL_LENGTH = 260;  // pixels
     if (!scwn_rem_view_on) return;
-    constexpr bool IN_WINDOW = true;
+    constexpr bool INSIDE_WINDOW = true;
     const SCT_keep_camera keep;  // restores the camera at the end
     sc_view_mode = scwn_rem_view_mode;
     sc_set_view_camera(sc_view_mode, *scwn_rem_view_object, scwn_rem_view_ticks++, scwn_rem_view_size);
-    rn_render_scene(
-        {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, IN_WINDOW});
+    rn_render_scene({x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH,
+                     INSIDE_WINDOW});
 }
 
 void scwn_create_rem_view_win() {

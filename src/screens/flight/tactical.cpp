@@ -18,6 +18,7 @@ float scwn_tactical_distance;
 int32_t scwn_tactical_pitch, scwn_tactical_yaw, scwn_tactical_steering;
 
 void scwn_init_view_angles() {
+    // The camera stands above and behind the ship.
     scwn_tactical_pitch = 315'000;
     scwn_tactical_yaw = 180'000;
     scwn_tactical_distance = 400;

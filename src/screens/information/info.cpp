@@ -76,6 +76,8 @@ static void in_create_component_list(HWSHT_ship& ship) {
     int slot = FIRST_ROW, y = 40;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         SDSHT_ship_comp& component = ship.ship.comps[i];
+        // Leave out the flames of engines, which count as components, and weapons that were taken off the
+        // ship.
         if (component.type >= SDSH_FLAME ||
             (sdsh_is_weapon(component.type) && component.damage == SDSH_REMOVED))
             continue;

@@ -2,7 +2,7 @@
 // is known of the ship. The screen mode SC_SHIP_INFORMATION shows the player's own ship,
 // SC_TARGET_INFORMATION the ship that the player has targeted.
 //
-// The cargo, missiles and owner of another ship are only known if the player's ship has a "Signal
+// The components, cargo, missiles and owner of another ship are only known if the player's ship has a "Signal
 // Interpreter".
 #pragma once
 #include <cstdint>

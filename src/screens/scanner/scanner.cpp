@@ -170,7 +170,7 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, FIND_Y, 70);
 }
 
-// Builds the controls that turn the selected ship. There is less room for them than in other windows.
+// There is less room for these controls than in other windows.
 static void build_view_controls(WNT_win& win) {
     WNT_pane& controls = dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_LANDING_GEAR, 20,
                                                   335, use_control);
