@@ -15,7 +15,7 @@
 
 static SDSHT_ship* design;  // the advertised ship, in the ship database; null if this system sells no ships
 static int32_t angle;       // how far the ship is turned, thousandths of a degree
-static HWSHMT_picture picture;  // picture of the advertised ship
+static HWSHMT_picture picture;
 // Advertising screens show the texture in BM_ADVERT_SLOT: a poster, or the picture of the advertised ship.
 // While they show the ship, the poster is kept here; otherwise null.
 static D3DT_texture* replaced_poster;

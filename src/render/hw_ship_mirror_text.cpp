@@ -68,7 +68,7 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
 }
 
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
-    // Distance of a square from the camera, and half its width: so it fills the view exactly
+    // The texture is drawn on a square. Its distance from the camera is half its width, so it fills the view.
     constexpr float AWAY = 10;
     // Position, normal, texture coordinates
     static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},

@@ -18,8 +18,11 @@ struct HWSHMT_picture {
 // Creates the textures and paints the name plate. Returns false after logging an error.
 bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name);
 void hwshmt_release_picture(HWSHMT_picture& picture);
+
+// The next two functions leave the view port and the view and projection matrices changed.
+
 // Draws backdrop, ship and name plate into picture.texture. The ship is turned by `angle` about its upright
-// axis. Changes the view port, the view matrix and the light.
+// axis. Also changes the light.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle);
 // Draws a texture in its own colours, so that it fills this view port.

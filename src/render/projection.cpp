@@ -17,8 +17,8 @@ void scpj_init() {
     in_mouse_sel_objects = in_malloc_array<RNT_cull_object>(RN_MAX_CULL_OBJECTS, "Mouse Select Objects");
 }
 
-static int det_detail(float radius) {
-    return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
+static int det_detail(float pixel_radius) {
+    return pixel_radius < 20 ? 3 : pixel_radius < 40 ? 2 : pixel_radius < 60 ? 1 : 0;
 }
 
 // For objects whose middle lies behind the camera. The view gets wider with the distance, so it is enough to
@@ -57,6 +57,8 @@ void scpj_project(RNT_cull_object& seen) {
 bool scpj_is_in_view(const MTT_vector& middle, float radius) {
     const auto within = [&](float aside, int32_t pixels) {
         const float slope = float(pixels) / 2 / rn_view.focal_length;
+        // The side is slanted. So if it only touches the sphere, it is farther than `radius` from the middle
+        // along x or y.
         return fabsf(aside) - slope * middle.z < radius * sqrtf(1 + slope * slope);
     };
     return middle.z > -radius && within(middle.x, rn_view.right - rn_view.left) &&

@@ -7,7 +7,6 @@
 // this way.
 #pragma once
 
-// Makes the graphics driver compile all its code now, so that the game doesn't stutter later: draws an
-// invisible triangle in each way that the game uses. Call it after the shaders are loaded. The picture and
-// all states stay as they are.
+// Draws an invisible triangle in each way that the game uses. Call this after the shaders are loaded. The
+// picture and all states stay as they are.
 void rn_rehearse_draws();

@@ -156,7 +156,8 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
-// The last row of the view matrix is the position of the world's origin as the camera sees it.
+// The last row of the view matrix is the way from the camera to the world's origin, along the camera's axes.
+// The loop reverses this way, and turns it to the world's axes.
 MTT_vector rn_det_eye() {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     double eye[3] = {};

@@ -25,7 +25,7 @@ extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines
 
 void rn_init();         // start-up: allocates the pools for all objects that are drawn
 void rn_clear_pools();  // frees all drawables and lines
-// Moves all objects and sparks that are drawn, and the sun's light, when the origin of the world moves.
+// Moves the drawables of the pool, the lines and the sun's light, when the origin of the world moves.
 void rn_reposition(const MTT_vector& offset);
 
 // ---- light and colours of the scene. float[3]: red, green, blue from 0 to 1; uint32_t: 0x00RRGGBB.

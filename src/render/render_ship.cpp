@@ -124,8 +124,8 @@ static void render_mark(const INT_d3d_poly_def& model) {
 }
 
 // Draws all components but the flames, and returns their number. `places` has the world matrix of each
-// component. For `least_radius` and `marked` see Options. Of a destroyed component, only the glow of the mark
-// is drawn.
+// component. Leaves out components smaller than `least_radius`. The component with the index `marked` glows,
+// -1 for none. If it is destroyed, only its glow is drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;

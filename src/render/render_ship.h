@@ -26,13 +26,15 @@ void rnsh_aim_shade_light();
 // Switches to the shader SH_HULL_VS, which adds a weak light for sides in shadow. `ambient`: colour of the
 // ambient light, 0x00RRGGBB.
 void rnsh_set_shade(uint32_t ambient);
-// Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
+// Sets sunlight and all states for the hulls of ships. Missiles, debris and fragments are drawn with them,
+// too.
 void rnsh_set_sunlit_hull_states();
 // Leaves out the ship in whose cockpit the camera is. Also fills the list of ships under the mouse
 // (projection.h).
 void rnsh_render_ships();
 // Adds a flame for the next call of rnsh_render_flames. `mesh` is its row in the Poly Table. The flame is
-// twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
+// twice `scale` wide. `length` is a factor for its length; values above 4 count as 4, and the sign doesn't
+// matter.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 
 // ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects

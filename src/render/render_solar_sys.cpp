@@ -310,7 +310,8 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
 // Sets sunlight without highlights, which would make land look like plastic.
 void rnsl_set_planet_light() {
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-    // The light is white, also while the player is on the dark side of a planet.
+    // The light is white. With the colours of rn_set_sun_light, all planets would be dark while the player is
+    // on the dark side of one.
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 0));
     d3d_set_material(
         {.diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
@@ -358,7 +359,8 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     set_sky(5, sky);  // constant 5 of the pixel shader, after those of set_air_constants
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));  // computes haze and clouds on a transparent shell
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    // If the camera is inside this sphere of air, it sees the sphere's far side, behind everything else.
+    // If the camera is inside this sphere of air, it sees the sphere's far side. That lies behind the planet,
+    // but must be drawn over the planet: so the depth test is off.
     constexpr float INSIDE = 1.01f;
     if (mt_vector_length(middle) < radius * INSIDE) {
         d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);

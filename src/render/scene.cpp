@@ -39,9 +39,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// For a player in the ring of asteroids around fr_planet. This ring isn't drawn as a disc, because its
-// asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that fr_planet hides the
-// asteroids behind it.
+// Used while the player is in the ring of asteroids around fr_planet. This ring isn't drawn as a disc,
+// because its asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that fr_planet hides
+// the asteroids behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);

@@ -142,7 +142,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
         build_part(ship_template, ship_template.cockpit, 0, y, neck_front + ship_template.cockpit.length);
     if (!built) return;
     add_bridge_or_canopy(ship_template);
-    // A new ship of the type SDSH_BATTLESHIP has no cockpit.
+    // New ships of the type SDSH_BATTLESHIP have no cockpit. If a template gives them one, it carries no
+    // heavy mount.
     const bool heavy_mount = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
                              ship_template.type != SDSH_BATTLESHIP;
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
@@ -296,6 +297,7 @@ static void build_moving_wings(Wing_builder& builder) {
         return;
     }
     const uint32_t second_type = moving == SDSH_COUNTER_ROTORS ? SDSH_COUNTER_BLADE : SDSH_CROSSED_BLADE;
+    // Types whose wings are all fixed have no rotors either: then this builds nothing.
     builder.build_if_present(ship_template.rotors, hub, SDSH_ROTOR, FIRST_ENGINES);
     builder.build_if_present(ship_template.rotors2, hub, second_type, SECOND_ENGINES);
 }

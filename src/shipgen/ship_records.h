@@ -87,7 +87,7 @@ struct SDSHT_ship_comp {
     float radius;
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
-    float scale;      // only for flames: width of the engine
+    float scale;      // only for flames: half the flame's width
     uint32_t damage;  // at damage_limit the component is destroyed; may be SDSH_REMOVED or SDSH_EXPLODING
     uint32_t damage_limit;
 };
@@ -148,7 +148,9 @@ struct SDSHT_canopy {
 
 struct SDSHENT_engine {
     int32_t kind;  // -1 if the ship has no such engines. Only stored in ship files: nothing reads it
-    float width, length, radius;
+    float width;   // half of the engine's width
+    float length;
+    float radius;  // greatest distance of a vertex from the engine's position
     int32_t mesh;
     uint32_t damage_limit;
 };
@@ -171,8 +173,8 @@ struct SDSHENT_engine_cluster {
 static_assert(sizeof(SDSHENT_engine_cluster) == 1'056);
 
 struct SDSHENT_retro_engine {
-    int32_t kind;  // nothing reads it
-    float width, length, radius;
+    int32_t kind;                 // nothing reads it
+    float width, length, radius;  // as in SDSHENT_engine
     uint8_t unused[52];
     int32_t mesh;
     MTT_vector position, offset;  // `offset` moves the engine away from its usual position

@@ -57,8 +57,8 @@ struct SDSHT_ship_file {
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
 // False for ships that the player has added.
 bool sdsh_comes_with_game(const char* name);
-// Returns all ship files that can be read, sorted by name. Leaves out the ship "Temp", and the trains of
-// cities, which are built like ships.
+// Returns all ship files that can be read, sorted by name. Leaves out "Temp", a name for scratch files, and
+// the trains of cities, which are built like ships.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
 // Returns the format of ships with this type of hull, such as HWSH_LARGE_FREIGHTER, or -1 for the trains of
 // cities.
