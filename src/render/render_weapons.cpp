@@ -171,7 +171,7 @@ void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_ONE);
-    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_set_render_state(D3D_LIGHTING, 0);  // shots and beams are as bright as their texture
     render_shots(hwgnrg_rail_gun_fire, side);
     render_shots(hwgnbm_beam_gun_fire, side);
     render_shots(hwgnls_laser_gun_fire, side);

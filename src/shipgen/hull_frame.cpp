@@ -129,7 +129,7 @@ void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.z = float(sdshgn_det_front(ship_template));     // the length of `part` counts, too
     if (sdshpt_build_part(ship_template, part)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
-    sdshwp_add_turret_mount(ship_template, part, comp);
+    sdshwp_add_turret_mount(ship_template, part, comp);  // adds a heavy mount, in spite of its name
     sdshwp_plan_hull_mounts(ship_template, part, comp);
     sdshpt_finish_part(ship_template, comp);
 }

@@ -174,6 +174,7 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
     mount->position = position + MTT_vector{hull.x, hull.y, hull.z};
 }
 
+// Adds two turrets, in spite of its name: at the sides of the hull, or above and below it.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
                                        bool at_the_sides, float z, int comp) {
     constexpr float SHORTEST = 13;  // shorter parts get no turrets
