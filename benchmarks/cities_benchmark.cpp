@@ -22,6 +22,7 @@ static void measure_view(const char* with, const char* without, double distance)
     frbd_forget_cities();
     measure(without, scene_finish_world);
     place_settlements();
+    // Each call lays out some more buildings, and returns true when all settlements are complete.
     while (!frbd_create_city()) {
     }
 }
@@ -29,8 +30,7 @@ static void measure_view(const char* with, const char* without, double distance)
 // A planet whose first city has 1,263 buildings.
 constexpr int HIP = 70'890, BODY = 11;
 
-// The time of the graphics card doesn't count here. Each call of frbd_create_city lays out some more
-// buildings, and returns true when all settlements are complete.
+// The time of the graphics card doesn't count here.
 void benchmark_cities() {
     scene_start_game();
     measure("creating the building types of a system", [] { sdbd_create_sys_build(HIP); });

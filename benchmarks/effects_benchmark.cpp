@@ -1,5 +1,6 @@
 // effects_benchmark.cpp: how long the game takes for collisions, shots and particles, for the tick in which a
-// ship explodes, and for the frames after the explosion.
+// ship explodes, and for the frames after the explosion. scene_play runs commands of scenes/stage.h; its
+// first call starts the game.
 #include <string>
 
 #include "benchmark.h"
@@ -45,7 +46,7 @@ void benchmark_set_fight() {
     // i + 1.
     for (int i = 0; i < FIGHTERS; ++i)
         scene_play("let ship " + std::to_string(i + 1) + " attack ship " + std::to_string((i ^ 1) + 1));
-    scene_play("ticks 80");
+    scene_play("ticks 80");  // by then they are shooting
 }
 
 void benchmark_effects() {

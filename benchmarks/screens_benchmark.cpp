@@ -13,7 +13,6 @@
 #include "screens/scanner/scanner_lists.h"
 #include "ships/hw_ship.h"
 
-// The 2D layer is the picture of all windows and texts.
 void benchmark_screens() {
     d3d_no_window = false;
     scene_start_game();
@@ -28,6 +27,7 @@ void benchmark_screens() {
     measure("a frame with four windows and a target, 1280 x 1024", main_step);
     scwn_toggle_observation_camera();
     measure("a frame that also shows the observation camera", main_step);
+    // The 2D layer is the picture of all windows and texts.
     const uint32_t before = d3d_counts.layer_pixels;
     main_step();
     printf("    of the 2D layer %u%% of the screen's pixels are sent\n",

@@ -87,7 +87,7 @@ int inspect_load(const Arguments& arguments);
 int inspect_resave(const Arguments& arguments);
 int inspect_mangle(const Arguments& arguments);
 
-// ---- functions that several commands use. If they fail, they print a message and end the program.
+// ---- functions that several commands use. If they fail, they print or log the reason and end the program.
 
 // Returns the index of the star with this Hipparcos number.
 int find_star(const std::string& hip);

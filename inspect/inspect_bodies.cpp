@@ -45,6 +45,7 @@ int inspect_sky(const Arguments& arguments) {
     pl_planet_count = 0;  // no body hides the sky
     const double ra = atof(arguments[1].c_str()) * MT_PI / 12, dc = atof(arguments[2].c_str()) * MT_PI / 180;
     sc_camera_pos = {};
+    // North is up.
     look_along({float(cos(dc) * cos(ra)), float(cos(dc) * sin(ra)), float(sin(dc))}, {0, 0, -1});
     scene_draw_world();
     return save_picture(arguments[3]);

@@ -26,7 +26,7 @@ static void start_letters(int width, int height) {
 // letters FILE.png: draws the models of all letters that the game has for its titles (there is no q, w or x).
 int inspect_letters(const Arguments& arguments) {
     start_letters(1'600, 1'000);
-    sdal_prepare_scene({0, 0, -30});
+    sdal_prepare_scene({0, 0, -30});  // position of the light
     const char* const rows[] = {"abcdefgh", "ijklmnop", "rstuvyz'"};
     // Half the picture's height, and the distance between two rows, in units of the letters' models
     constexpr float HALF_HEIGHT = 55;

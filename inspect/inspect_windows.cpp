@@ -130,6 +130,7 @@ static void build_controls(WNT_win& win) {
     wn_add_slider(p, 46, "Heading", 458, 374, 130, &angle, 0, 360'000, 1'000);
 }
 
+// In the game's font, \7 is a horizontal line, \10 a vertical line, \14 a crossing and \243 the pound sign.
 static const char* const TEXT =
     "GENERAL STOCK\n"
     "\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\7\14\7\7\7\7\7\7\7\7\7\7\7\7\n"

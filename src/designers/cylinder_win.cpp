@@ -35,7 +35,7 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     rn_reset_scene_values();
     rnsl_render_nebula();
     rnsl_render_distant_stars({}, 0xffffff);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
 // Draws the profile in the strip at the bottom of the pane. The axis runs from left to right. The line is
@@ -173,7 +173,7 @@ static void show_tab(int tab) {
 
 static void sdwn_cyl_tab_cb(int pane, int component) {
     if (pane == TABS) show_tab(component);
-    // The tab has two controls for each point of the profile.
+    // The tab has two controls for each point of the profile, so it is filled again.
     if (pane == SETTINGS && sdwn_cyl_tab == PROFILE_TAB && component == VERTEX_COUNT) show_tab(PROFILE_TAB);
 }
 

@@ -105,7 +105,7 @@ static void add_ships() {
 
 static void add_near_planets() {
     add("\n\n");
-    for (int i = 0; i < PLNR_PICTURES; ++i) {
+    for (int i = 0; i < PLNR_PICTURES; ++i) {  // bodies that have a detailed texture, or are getting one
         const PLNRT_near_planet& picture = plnr_near_planets[i];
         add("\nNEAR PLANET %d                  ", i + 1);
         if (picture.body == -1)

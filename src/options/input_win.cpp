@@ -81,6 +81,8 @@ static void op_input_win_cb(int pane, int component) {
     set_wheel_boxes();
     // A new dead zone must be applied. The forces that the joystick is playing (spring and friction) keep
     // their old strength, so they are created again.
+    // The slider "Twist Dead Zone" isn't among these controls: its new value is applied with the next change
+    // of one of them, or at the next start.
     if (pane == MAIN_PANE &&
         ((component >= FIRST_FORCE && component <= LAST_FORCE) || component == JOYSTICK_DEAD_ZONE)) {
         di_set_joystick_param();

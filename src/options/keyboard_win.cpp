@@ -31,7 +31,7 @@ static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
         const int y = det_row_y(row);
         wn_add_label(pane, 3 * row, kb_english_text(entry->action), 10, y);
         WNT_component& field = wn_add_key_field(pane, 3 * row + 1, 250, y, &entry->key);
-        wn_set_caption(field, "             ");  // as wide as a key field is anyway
+        wn_set_caption(field, "             ");  // has no effect: a key field is never narrower
         field.callback = op_key_map_cb;
         wn_add_label(pane, 3 * row + 2, kb_english_text(entry->mark), 370, y);
     }
@@ -87,7 +87,6 @@ void op_create_keyboard_window() {
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, WN_LEAST_SIZE);
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
-        // Four tabs in each row
         wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4), 120);
     wn_add_components(win, KEY_PANE, {15, 70, 496, 340}, WN_FRAMED, op_keyboard_win_cb);
     WNT_pane& buttons = wn_add_components(win, BUTTON_PANE, {15, 390, 496, 50}, WN_BARE, op_keyboard_win_cb);

@@ -108,7 +108,7 @@ static WNT_row create_row(const std::string& name, int32_t value) {
 }
 
 // Games without a date in their name come first, then the newest games. Games with the same date are sorted
-// by name.
+// by name, because `value` is the index in the sorted list of names.
 static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     const auto det_date = [](const WNT_row& row) {
         std::string digits;

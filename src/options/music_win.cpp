@@ -38,7 +38,6 @@ static WNT_component& control(int slot) {
     return op_music_win->panes[0].components[slot];
 }
 
-// Writes a row for each track: name, volume, duration, and an X for each theme.
 static void op_create_music_rows() {
     for (int i = 0; i < mx_track_count; ++i) {
         const MXT_music_fx& track = mx_tracks[i];

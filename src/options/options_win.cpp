@@ -142,7 +142,7 @@ static const struct {
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
 static WNT_win* op_options_windows[WINDOW_COUNT];  // all windows; drawing sorts them from back to front
 
-static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
+static int32_t op_lang_applied;  // the value of op_lang_selected that apply_language has used last
 
 void op_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
@@ -154,7 +154,7 @@ void op_init() {
         win.tab_y = 20 + 20 * i;
     }
     wn_link_windows(op_options_windows, WINDOW_COUNT);
-    op_lang_applied = 0;  // English; op_get_user_input changes to the player's language
+    op_lang_applied = 0;
 }
 
 void op_draw_options() {
@@ -163,9 +163,12 @@ void op_draw_options() {
     wn_set_caption(op_main_win->panes[0].components[OP_MENU_RESTART],
                    sc_screen_mode == SC_TITLE ? "BEGIN GAME" : "RESTART GAME");
     wn_draw_window_table(op_options_windows, WINDOW_COUNT);
-    op_pack_window_colours();  // shows changed colours at once
+    // If the player has changed a colour, the callback of the window WINDOWS OPTIONS has done this already.
+    op_pack_window_colours();
 }
 
+// At present no control changes op_lang_selected. So this function runs at most once, when the menu first
+// gets input, and only loads the pack again that ln_init has loaded at start-up.
 static void apply_language() {
     char* name = op_user_options.language;
     ut_copy_text(name, sizeof op_user_options.language,

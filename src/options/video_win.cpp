@@ -44,7 +44,6 @@ static void apply(const D3DT_mode& mode) {
     op_change_video_mode();
 }
 
-// Shows the selected display mode above the buttons.
 static void op_video_win_cb(int, int component) {
     WNT_component* controls = op_video_win->panes[0].components;
     const int selected = controls[MODE_LIST].selected;  // -1: the current mode isn't in the list

@@ -142,7 +142,9 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
     restore_fittings(saved, ship, design);
-    hwshdm_assess_components(ship);  // may change the radius; the next line restores it
+    // Finds out which engines, legs and so on still work. May change the radius, which the next line
+    // restores.
+    hwshdm_assess_components(ship);
     sv_copy_ship(SV_LOADING, saved, ship);
 
     // If the ship template has changed, its landing legs may not open as far as the saved legs.

@@ -52,6 +52,7 @@ static size_t read_blocks(const char* path, size_t size, size_t count, const cha
 // Returns the number of bytes read, or 0 if the file can't be read.
 static int32_t ld_load_file(const char* path, std::string& text) {
     const size_t size = read_blocks(path, 1, sizeof(SVT_save_image), "Error Loading File", text);
+    // If the file is cut off, the buffer may still hold the end of another saved game.
     memset(image_bytes() + size, 0, sizeof(SVT_save_image) - size);
     return int32_t(size);
 }
