@@ -277,7 +277,7 @@ static void tow_a_wreck() {
         [](const HWSHT_ship& ship) { is_prize(ship) ? pilot_catch(ship) : pilot_attack(ship); },
         [] { return hwshsv_is_towing(player()); });
     const int station = tgls_stations.targets[0].index;  // the nearest
-    pilot_approach_station(station, 1.6);                // to a distance of 1.6 times its radius
+    pilot_approach_station(station, 1.6);                // so near that the wreck can dock
     const int32_t cash = player().cash;
     pilot_expect(hwshsv_is_towing(player()), "bring the wreck along");
     pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // lets go of the wreck, which then docks at the near station

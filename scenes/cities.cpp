@@ -12,6 +12,7 @@
 #include "surface/fractal.h"
 
 void scene_lay_out_cities() {
+    // In spite of its name, frsd_cull_sd_fractal_poly_faces builds a little more of the ground.
     scene_repeat_until([] { return fr_fractal_state > FR_PHASE_CITIES; }, frsd_cull_sd_fractal_poly_faces);
 }
 

@@ -23,7 +23,7 @@ struct Scene_endurance {
 // Lets the player's ship wait beside the first station of this star for this number of ticks. The ship is
 // repaired as fast as it is damaged.
 Scene_endurance scene_endure_ticks(int star, int ticks);
-// Makes this number of jumps to random stars, and flies down to the ground of a planet after every tenth
-// jump. Ten times in the run, the player returns to the same place on Earth, to see whether the game then
-// uses more memory than before.
+// Makes this number of jumps to random stars, which should be a multiple of SCENE_PERIODS, and flies down to
+// the ground of a planet after every tenth jump. Ten times in the run, the player returns to the same place
+// on Earth, to see whether the game then uses more memory than before.
 Scene_endurance scene_endure_jumps(int jumps);

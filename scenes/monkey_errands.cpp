@@ -171,7 +171,7 @@ static void design() {
         monkey_choose_from_menu();
         return sc_screen_mode == MODE;
     });
-    monkey_use_windows(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
+    monkey_use_windows(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);  // the alphabet designer has no windows
 }
 
 static void use_front_window() {

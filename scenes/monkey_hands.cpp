@@ -215,6 +215,7 @@ void monkey_use_windows(int times) {
 
 void monkey_end_editing() {
     if (wn_busy_win) hand.key(SDL_SCANCODE_RETURN);
+    // In a large text field, Return only begins a new line. A click always ends the input.
     if (wn_busy_win) pilot_click_at(d3d_screen_width - 1, 0);
 }
 

@@ -299,7 +299,8 @@ void pilot_catch(const HWSHT_ship& wreck) {
     pilot_hold_speed(degrees_off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
     const MTT_vector to_wreck = to_ship_frame(hwmv_det_direction(here(), place));
     const bool below = to_wreck.y > 0.5;  // y points down: less than 60 degrees from straight below
-    // Key [ switches the beam on. Releases the key in every second frame, so that each press is a new try.
+    // Key [ switches the beam on. It reaches three times the sum of the two radii. Releases the key in every
+    // second frame, so that each press is a new try.
     pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * height && main_frame_count % 2 == 0);
 }
 
@@ -307,6 +308,7 @@ void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
     // Steers towards a point 2,000 units ahead, at the wanted altitude.
     const MTT_vector level = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
+    // The limits keep the ship from climbing or sinking too steeply.
     const double too_high = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
     pilot_steer(mt_add_vector(mt_add_vector(here(), level, 2'000), down, too_high), &down);
     pilot_hold_speed(speed);
@@ -486,7 +488,7 @@ void pilot_approach_station(int slot, double radii) {
 }
 
 void pilot_dock(int station) {
-    pilot_approach_station(station, 1.7);
+    pilot_approach_station(station, 1.7);  // stations answer ships within 1.8 radii
     pilot_press(SDL_SCANCODE_D);
     pilot_expect(!is_by_hand(), "get a bay");
     pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });

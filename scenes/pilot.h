@@ -34,7 +34,7 @@ void pilot_click_at(int x, int y);
 // Scrolls the control into sight and returns its area.
 WNT_area pilot_reach(WNT_win& win, int pane, int component);
 void pilot_press(SDL_Scancode key);  // presses the key, and waits until the game accepts other keys again
-void pilot_let_go();                 // releases all keys and the trigger, and moves the mouse to the middle
+void pilot_let_go();                 // ends steering and firing, and moves the mouse to the middle
 void pilot_click(WNT_win& win, int pane, int component);
 void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // selects a row of a list
 void pilot_close(WNT_win& win);  // closes the window by its close button

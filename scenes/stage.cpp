@@ -432,7 +432,7 @@ static bool set_reflections(Line& line) {
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
-    const bool skipped = std::exchange(in_skip_title, false);
+    const bool skipped = std::exchange(in_skip_title, false);  // only this game begins at the title screen
     in_restart_game();
     in_skip_title = skipped;
     return true;

@@ -22,7 +22,8 @@ HWSTT_station& scene_make_station(int type) {
     }
     ship_position.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
 
-    // Builds the new station at the origin. It begins with empty bays, so the docked ships are put back.
+    // Builds the new station at the origin. Putting the docked ships back has no effect:
+    // scene_remove_other_ships has already deleted them.
     HWSTT_bay old_bays[HWST_BAYS];
     std::ranges::copy(station.bays, old_bays);
     hwst_clear_station(station);

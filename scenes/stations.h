@@ -2,8 +2,8 @@
 #pragma once
 #include "ships/hw_station.h"
 
-// Replaces Earth's station by one of this type, and moves the origin of the world there. The docked ships
-// stay docked; the player's ship is moved out of sight.
+// Replaces Earth's station by one of this type, and moves the origin of the world there. Removes all other
+// ships, and moves the player's ship out of sight.
 HWSTT_station& scene_make_station(int type);
 
 // From where to look at a station. Angles are thousandths of a degree.

@@ -30,8 +30,8 @@ static void run_undrawn_frame() {
 
 void scene_visit_system(int star) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
-    run_undrawn_frame();  // sets the date, on which the markets depend
-    sl_entry_seconds = 0;
+    run_undrawn_frame();   // sets the date, on which the markets depend
+    sl_entry_seconds = 0;  // decides where the bodies stand: always at the same places
     sl_jump_to_solar_system(star, SL_VISIT, sl_entry_seconds);
     hwsh_player().speed = hwsh_player().acceleration = 0;
     hwshin_incidents_off = false;
@@ -50,7 +50,6 @@ struct Seen {
 };
 }  // namespace
 
-// `last` is what the ship was doing in the tick before.
 static void count_events(const HWSHT_ship& ship, const Seen& last, Scene_census& census) {
     const bool is_new = last.registration != ship.registration;  // a new ship in the same slot
     // A destroyed ship can exist for some more ticks, but is counted only once.

@@ -183,7 +183,7 @@ static void write_dock(const std::string& path) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
         // The rhythm of a bossa nova takes two bars. The piano plays on beats 0, 1.5 and 3 of the first one
-        // and on beats 1 and 2.5 of the second.
+        // and on beats 1 and 2.5 of the second. It holds the first chord of each bar longer than the others.
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.0, 1.5, 2.5, 3.0}) {
                 const bool in_second_bar = int(c.at / 4) % 2, for_second_bar = beat == 1 || beat == 2.5;

@@ -240,7 +240,7 @@ static Samples user_engine() {
 }
 
 static Samples siren() {
-    constexpr double LOOP = 2.4;  // 690 hertz are a whole number of waves in this time
+    constexpr double LOOP = 2.4;  // the mean pitch, 690 hertz, has a whole number of waves in this time
     Oscillator horn_tone, octave_below;
     Filter dull, echo_dull;
     Echo echo(0.12, 0.8);

@@ -19,7 +19,8 @@ struct Trunk {
     // Directions of the vertices, seen from the middle of the trunk, in degrees. At 0 and 360 the left and
     // the right edge of the bark's picture meet.
     std::vector<int> angles;
-    bool made_of_strips;  // for trees far away
+    // The trunk has one or two flat strips through its middle, in place of a tube: for trees far away.
+    bool made_of_strips;
 };
 constexpr bool TUBE = false, STRIPS = true;
 const Trunk TRUNKS[] = {
@@ -186,25 +187,25 @@ Model make_feather() {
 // Bony plates stand along the backs of some animals. The game scales a plate along x, so that it becomes
 // thin.
 Model make_plate() {
-    constexpr Cell PLATE = {0, 60, 9, 89}, SET_BELOW = {};
+    constexpr Cell PLATE = {0, 60, 9, 89}, UNUSED = {};  // project_texels replaces the texels of the solid
     // Seen from the side; -y is up.
     const Cross_section outline = {{0, 0, -0.7},    {0, -0.4, -1}, {0, -0.8, -0.6}, {0, -1, -0.1},
                                    {0, -0.75, 0.5}, {0, -0.35, 1}, {0, 0, 0.7}};
     const Cross_section left_middle = {{-1, -0.4, 0}}, right_middle = {{1, -0.4, 0}};
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, {left_middle, outline, right_middle}, SET_BELOW);
+    add_solid(model, {left_middle, outline, right_middle}, UNUSED);
     project_texels(model, 'x', PLATE);
     return model;
 }
 
 // The eye bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for the left.
 Model make_eye(double side) {
-    constexpr Cell EYE = {0, 210, 19, 229}, SET_BELOW = {};
+    constexpr Cell EYE = {0, 210, 19, 229}, UNUSED = {};  // project_texels replaces the texels of the solid
     Model model = {ANIMAL, {}, {}};
     Cross_section rim_section = polygon_section(10, 1, 1, 0),
                   bulge_section = polygon_section(10, 0.75, 0.75, 0.65);
     for (Point& p : bulge_section) p.x += 0.08 * side;
-    add_solid(model, {rim_section, bulge_section, {{0.12 * side, 0, 1}}}, SET_BELOW);
+    add_solid(model, {rim_section, bulge_section, {{0.12 * side, 0, 1}}}, UNUSED);
     fit_to_unit_size(model);
     project_texels(model, 'z', EYE);
     return model;

@@ -187,7 +187,7 @@ void add_buttresses(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress3", [] {
         return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
     });
-    // These two have the same shape as build_buttress1.
+    // The game loads these two, but builds nothing with them.
     add_model(jobs, "build_buttress8", sloping);
     add_model(jobs, "build_buttress9", sloping);
 }

@@ -102,8 +102,8 @@ struct Leg_heights {  // as y, which grows downwards
     float hinge = 0, sole = 0, belly = 0;
 };
 
-// The landing legs are measured when they are stretched out. Rotors and flapping wings don't count as parts
-// of the belly.
+// The landing legs are measured when they are stretched out. Rotors, flapping wings and the flames of engines
+// don't count as parts of the belly.
 Leg_heights measure_legs(SDSHT_ship ship) {
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];

@@ -109,7 +109,7 @@ static Surface paint_round_tower(const Town& town) {
     return wall;
 }
 
-static Surface paint_works(const Town& town) {
+static Surface paint_factory(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second_wall, town.roof, 0.35f));
     Dice dice = {town.seed + 7};
     add_plates(wall, {0, ROOF_END + 3, WALL_WIDTH - 1, FOOT_START - 4},
@@ -174,6 +174,7 @@ static Surface paint_disk(const Town& town) {
     return disk;
 }
 
+// The flat slabs of buildings, such as floors and ceilings, and the landing pads on roofs.
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},
@@ -206,7 +207,7 @@ static void make_building(const std::string& path, const Town& town) {
         {{0, 0, 139, 62}, paint_offices(town)},
         {{0, 64, 139, 126}, paint_bands(town)},
         {{0, 128, 139, 190}, paint_round_tower(town)},
-        {{0, 192, 139, 254}, paint_works(town)},
+        {{0, 192, 139, 254}, paint_factory(town)},
         {{202, 0, 255, 108}, paint_spire(town)},
         {{202, 152, 255, 255}, paint_disk(town)},
         {{142, 150, 198, 249}, paint_slab(town, 57, 100)},

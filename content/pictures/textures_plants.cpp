@@ -292,7 +292,6 @@ static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     return 0;
 }
 
-// The bark is a square tile that is repeated from top to bottom.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;         // width and height in texels
     Surface surface(TILE, 199, {});  // nearly four tiles high

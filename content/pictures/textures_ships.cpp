@@ -1,6 +1,6 @@
 // Paints the skins of ships: those in textures/ships/, those of the police and the navies, and that of the
-// city train. All skins have the same cells: hull, wing, cockpit, bridge, canopy, engine cowling, and the
-// ends of hulls.
+// city train. All skins have the same cells: hull, wing, cockpit, bridge, canopy, engine cowling, the ends of
+// hulls, and landing legs.
 //
 // The columns of a cell run from the top of the ship to its belly, and the game mirrors them on the other
 // side. The rows run from nose to tail.

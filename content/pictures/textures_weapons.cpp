@@ -297,7 +297,6 @@ static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed
     return panel;
 }
 
-// A small and a large container made by humans, two made by aliens, and the straps around them.
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
