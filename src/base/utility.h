@@ -23,7 +23,6 @@
 // Logs an error, prints it to standard error and ends the program with exit code 1.
 #define UT_FATAL(...) ut_log_fatal(__FILE__, __LINE__, __func__, __VA_ARGS__)
 
-// UT_ERROR, UT_WARNING, UT_TRACE and UT_FATAL call these functions.
 [[gnu::format(printf, 4, 5)]] void ut_log_error(const char* file, int line, const char* function,
                                                 const char* format, ...);
 [[gnu::format(printf, 4, 5)]] void ut_log_warning(const char* file, int line, const char* function,

@@ -18,7 +18,6 @@ static_assert(std::ranges::all_of(EC_GROUP, [](const ECT_group& group) { return 
               "a group of goods is full: docs/house.md tells how to make room");
 
 // clang-format off
-// Lowest and highest price in pounds.
 constexpr ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
     {"Deuterium",                20,  80},
     {"Ferrous Metals",           30,  70},
@@ -236,7 +235,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 // ---- weapons and equipment
 
 namespace {
-struct Materials {       // what a product is made of
+struct Materials {
     int commodities[4];  // -1 for none
     int spread;          // a random number below this is added to the total supply of the materials
 };

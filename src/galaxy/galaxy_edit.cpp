@@ -114,9 +114,11 @@ static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
     const MTT_random_state random = mt_save_random_state();
-    body.space_station = -1;  // let hwst_det_planet_station choose
-    hwst_det_planet_station(body);
+    body.space_station = -1;        // let hwst_det_planet_station choose
+    hwst_det_planet_station(body);  // changes body.station_type
     mt_restore_random_state(random);
+    // `type` is -1 if the player has only now asked for a station. A station that the system file asks for
+    // can have another type than the station that the game would choose.
     return present ? type != -1 && body.station_type == type : body.station_type == -1;
 }
 

@@ -72,7 +72,7 @@ GLEDT_ring gled_get_ring(const PLT_planet& body);
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring);
 
 struct GLEDT_air {
-    int32_t type;      // type of clouds, from 0 (thin) to 5 (dense and swirling), -1 for none
+    int32_t type;      // type of clouds, from 0 (thin) to 5 (dense and swirling); -1: the game chooses
     float visibility;  // how far one sees through the fog, as a factor: 1 in clear air
     // Colours. The outer sky is the haze seen from space, the inner sky is seen from the ground.
     uint32_t outer_sky, inner_sky, clouds, fog;

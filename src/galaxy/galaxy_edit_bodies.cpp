@@ -108,6 +108,7 @@ static void insert_body(int n, int type, int parent) {
     body.system_race = sun.system_race;
     body.parent = parent;
     renumber(n, 1);
+    // Only the new body gets an orbit here. The others get new orbits when the system is read from its file.
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the body stands on its orbit
     gled_prepare_body(gl_planets, n, ANY_TIME);
     body.name[0] = 0;  // the player can name the body later
@@ -262,7 +263,8 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
 // These fields otherwise hold the values from the system file. plat_det_atmos_colour computes from them how
 // the air is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
-    // Type -1 leads to a slot that isn't valid, and plat_det_atmos_colour then chooses the type.
+    // Type -1 leads to a slot that isn't valid. This has the same effect as the slot -1:
+    // plat_det_atmos_colour chooses the type.
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
     body.fog_density = air.visibility;
     body.atmos_sky_colour = air.outer_sky;

@@ -1,4 +1,3 @@
-// galaxy_edit_load.cpp: reads system files, each of which describes a star system.
 #include "galaxy/galaxy_edit_load.h"
 
 #include <algorithm>
@@ -18,7 +17,7 @@
 #include "planets/planet.h"
 #include "planets/planet_texture.h"
 
-// ---- the list of system files, which describe star systems
+// ---- the list of system files
 
 std::string gled_file_name(int hip) {
     return "hip_" + std::to_string(hip) + ".txt";
@@ -26,8 +25,8 @@ std::string gled_file_name(int hip) {
 
 namespace {
 struct GLEDT_system_file {
-    char name[100];  // name of the file, without the folder
-    int32_t hip_id;  // Hipparcos number of the star whose system the file describes
+    char name[100];  // without the folder
+    int32_t hip_id;
 };
 }  // namespace
 static GLEDT_system_file* gled_system_files;
@@ -325,7 +324,7 @@ static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
 
 static void begin_body(Reader& reader, PLT_planet& body, int number) {
     body.body_id = number;
-    reader.template_word.clear();  // forgets the texture template of the previous body
+    reader.template_word.clear();
     body.continent_count = body.island_count = body.volcano_count = GLED_NOT_GIVEN;
     body.city_count = body.base_count = GLED_NOT_GIVEN;
 }
@@ -400,7 +399,7 @@ bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, gled_file_name(sun.hip_id).c_str());
     FILE* file = fmemopen(text.data(), text.size(), "rb");
     if (!file) return false;
-    int first_moon, count;  // set by the functions below
+    int first_moon, count;
     const bool parsed = parse_system_file(file, bodies.data(), count);
     fclose(file);
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand on their orbits

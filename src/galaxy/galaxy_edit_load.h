@@ -15,6 +15,7 @@ constexpr int GLED_MAX_FILES = 1'000;
 void gledld_load_system_files();
 
 // Makes a system from its star's file: fills records 1 to `count` - 1, and sets the owner, nebula and
-// description in the sun's record. All records must have been cleared. Restarts the random generator. Returns
-// false if the star has no file or the file has a fault; the caller must then clear the records again.
+// description in the sun's record. All records must have been cleared. Restarts the random generator for each
+// body (in pl_generate_details). Returns false if the star has no file or the file has a fault; the caller
+// must then clear the records again.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time);

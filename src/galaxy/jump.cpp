@@ -105,7 +105,7 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             rebuilt.comps[mount.weapon_comp].mesh = own.comps[mount.weapon_comp].mesh;
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) own.comps[i].mesh = rebuilt.comps[i].mesh;
-    std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);  // the engines' flames
+    std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);
 }
 
 // Puts the player's ship, or the wreck that it was towing, into the new system, with the weapons and damage
@@ -174,7 +174,7 @@ void sl_jump_to_planet(PLT_planet& body) {
     RNT_poly_object& player = *hwsh_player().object;
     player.position = body.position;
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
-        player.position.x += 4 * model->radius;  // four radii away from the body's centre
+        player.position.x += 4 * model->radius;
     nv_update_origin();  // moves the origin on to the player's ship, and corrects all positions
     sl_clear_weapon_fire();
     sp_create_sky_stars();
@@ -224,7 +224,9 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
 
     hwsh_ships_created = 0;
     wn_draw_status("CREATING : System Ships", 10, WN_STATUS_BOTTOM);
-    if (!restoring) hwsh_create_sys_ships(star);  // loads the designs of ships, not the ships themselves
+    // Loads the designs of ships, not the ships themselves. When a game is restored, these designs are there
+    // already.
+    if (!restoring) hwsh_create_sys_ships(star);
     UT_TRACE("Creating User Ship");
     wn_draw_status("CREATING : User Ship", 40, WN_STATUS_BOTTOM);
     sl_restore_user_ship(player, hwsh_ship_database->user);

@@ -227,8 +227,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 }
 
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
-    // How strong raiders are, from 0 to 5. Only the levels 4 and 5 bring warships. A contract may have raised
-    // the level in sl_system_levels, so ask gldb_det_raider_level for the system's own level.
+    // The system's own level of raiders decides. The test of sl_system_levels has no effect: contracts can
+    // only raise the level there.
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     // The stronger raiders are, the more systems have warships.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))

@@ -98,7 +98,6 @@ static const Star_texture& find_star_texture(uint8_t letter) {
     // star.bmp has five cells with a glow each. Their left and upper edges lie at the texels 0, 100 or 150.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;  // as texture coordinates
     static const Star_texture textures[] = {
-        // spectral classes, column of sun.bmp, left and upper edge of the cell of star.bmp
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
         {"CMNm", 2, CELL, CELL},

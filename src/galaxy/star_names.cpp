@@ -176,7 +176,8 @@ enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
     // A name can end with a space ("61 Cygni "), but the player's text never does. So if the text also has
-    // this space, another word follows in the text.
+    // this space, another word follows in the text. With this name, "61 cygni" gives IS_NAME, "61 cygni b"
+    // BEGINS_WITH_NAME, and "61 cygnix" NO_MATCH.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;

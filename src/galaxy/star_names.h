@@ -30,5 +30,5 @@ float gldb_det_star_map_size(const GLT_galaxy_db& star);
 // How strong the navy, pirates, alien raiders and the police are in a star's system, from 0 (none) to 5.
 int gldb_det_navy_level(int star);
 int gldb_det_crime_level(int star);
-int gldb_det_raider_level(int star);  // alien raiders
+int gldb_det_raider_level(int star);
 int gldb_det_police_level(int star);

@@ -143,7 +143,7 @@ static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type,
 }
 
 static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
-    int gas_giants = 0;  // choose_planet_type counts them
+    int gas_giants = 0;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);

@@ -98,7 +98,7 @@ struct PLT_planet {
     int32_t parent;       // body number of the planet that a moon circles, 0 for planets
     int32_t parent_type;  // type and radius of the sun or planet that this body circles
     float parent_radius;
-    int32_t moon_count;    // number of the body's moons
+    int32_t moon_count;
     int32_t moon_no;       // which of its planet's moons this body is, from 1; 0 for a planet
     int32_t gas_giant_no;  // which of the system's gas giants this body is, from 0 to 5
     float orbit_radius;

@@ -1,4 +1,3 @@
-// Ranks, and how the end of a contract changes them.
 #include "career/contracts/employment.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-// Passes events of the game on to the contracts that they concern.
 #include "career/contracts/mission_events.h"
 
 #include "base/clock.h"

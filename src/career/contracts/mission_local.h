@@ -22,7 +22,7 @@ inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
 bool mi_create_destroy_ship(MIT_mission& mission);
 bool mimd_create_destroy_mship(MIT_mission& mission);
 bool mi_create_rescue_mission(MIT_mission& mission);
-void mi_activate_destroy_ship(MIT_mission& mission);  // creates the ships to destroy
+void mi_activate_destroy_ship(MIT_mission& mission);
 void mi_activate_rescue_mission(MIT_mission& mission);
 // The update functions are called when the state of one of the contract's targets has changed, the expire
 // function when the time is up.

@@ -140,7 +140,7 @@ static void dismiss_squadron(const MIT_mission& mission) {
     if (!mission.activated) return;  // any squadron belongs to another contract
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
         if (entry.status == HWSHSQL_LEFT) continue;
-        entry.status = HWSHSQL_LEFT;
+        entry.status = HWSHSQL_LEFT;  // has no effect, because the list is emptied below
         // If the lent ship is lost, its slot may be free or hold another ship now.
         HWSHT_ship& ship = hwsh_ships[entry.ship_index];
         if (ship.object && ship.mission_id == mission.id && ship.mode != HWSH_DESTROYED)

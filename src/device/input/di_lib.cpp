@@ -306,7 +306,8 @@ void di_type_text(const char* utf8) {
     const std::string text = utf8;
     for (size_t at = 0; at < text.size();) {
         const uint32_t c = lt_next_character(text, at);
-        const std::string letters = c < 0x80 ? std::string(1, char(c)) : lt_plain_letters(c, "");
+        constexpr const char* IF_NONE = "";
+        const std::string letters = c < 0x80 ? std::string(1, char(c)) : lt_plain_letters(c, IF_NONE);
         for (const char letter : letters)
             if (letter >= ' ' && letter <= '~') add_typed(letter);
     }

@@ -159,8 +159,8 @@ static bool is_digit(char sign) {
 
 // Several keys can type the same character, but only one of them, its owner, may be named after it. The owner
 // of a letter or sign is preferably the key that has the character on an American keyboard, too. The owner of
-// a digit is preferably a key outside the American row of digits, such as the Hungarian 0, which is left of
-// the 1.
+// a digit is preferably a key outside the American row of digits: the Hungarian 0 is left of the 1, but SDL
+// also reports a 0 for the key right of the 9.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)

@@ -22,7 +22,7 @@ namespace {
 struct Default {
     int32_t text;        // number of the text that names the command
     const char* action;  // this text in English
-    int32_t key;         // the default key
+    int32_t key;
 };
 }  // namespace
 

@@ -22,7 +22,7 @@ static std::vector<uint64_t> touched;
 static bool any_touched;
 static std::vector<D3DT_view_port> areas;  // the areas that d3d_flush_2d is drawing
 
-static std::vector<uint32_t> layer;      // the pixels of the 2D layer
+static std::vector<uint32_t> layer;
 static GLuint textures[LAYER_TEXTURES];  // 0 until first used
 static int current;                      // index of the texture used last
 static GLuint no_vertices;               // an empty vertex array: the shader computes the vertices itself

@@ -128,7 +128,6 @@ void main() {
 }
 )";
 
-// The standard pixel shader
 static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
 uniform float reflection;

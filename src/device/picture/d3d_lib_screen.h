@@ -26,8 +26,8 @@ void d3d_close();
 // the desktop's size and half of it. Never returns an empty list.
 const std::vector<D3DT_mode>& d3d_list_modes();
 std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // the modes for a desktop of this size
-struct D3DT_driver {                                          // the graphics driver
-    const char *vendor, *renderer, *version;                  // empty texts if there is no window
+struct D3DT_driver {
+    const char *vendor, *renderer, *version;  // empty texts if there is no window
 };
 D3DT_driver d3d_det_driver();
 
@@ -71,11 +71,11 @@ void d3d_read_picture(std::vector<uint32_t>& pixels);
 // ---- for tests and the diagnostics window
 struct D3DT_counts {                        // totals since the start of the program
     uint32_t draws, clears, layer_flushes;  // calls
-    uint32_t triangles;                     // triangles drawn
-    uint32_t layer_pixels;                  // pixels of the 2D layer sent to OpenGL
-    uint32_t state_changes;                 // states sent to OpenGL
-    uint32_t gl_errors;                     // wrong calls that OpenGL has reported (see d3d_check_calls)
-    int32_t textures, buffers;              // textures and buffers that exist now
+    uint32_t triangles;
+    uint32_t layer_pixels;      // pixels of the 2D layer sent to OpenGL
+    uint32_t state_changes;     // states sent to OpenGL
+    uint32_t gl_errors;         // wrong calls that OpenGL has reported (see d3d_check_calls)
+    int32_t textures, buffers;  // textures and buffers that exist now
 };
 extern D3DT_counts d3d_counts;
 // Set these two before d3d_open.

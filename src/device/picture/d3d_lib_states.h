@@ -103,7 +103,8 @@ void d3d_enable_light(bool on);
 // Returns a white point light that reaches everywhere. Its diffuse and specular brightness are 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular);
 // Writes a light as ten shader constants, for an object at `origin` and a camera with the angles x, y and z.
-// `ambient` is the colour of the light from all sides, 0xRRGGBB. At present nothing calls this.
+// `ambient` is the colour of the light from all sides, 0xRRGGBB. At present nothing calls this, and no
+// shader reads such constants.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z);
 

@@ -16,7 +16,7 @@ void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
     in_half_height = d3d_screen_height / 2;
     // Width and height are usually even, so the exact middle lies between two pixels. The game's centre is
-    // the left one of the two columns, and the lower one of the two rows.
+    // the left one of the two columns, and the lower one of the two rows (the row in_half_height).
     in_centre_x = (d3d_screen_width - 1) / 2;
     in_centre_y = (d3d_screen_height - 2) / 2 + 1;
     // The picture shows 30 degrees to the left and to the right. The height follows from the focal length.

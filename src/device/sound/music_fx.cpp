@@ -100,7 +100,6 @@ static void read_settings() {
         MXT_music_fx& t = mx_tracks[i];
         for (int k = 0; k < file.count; ++k) {
             const MXT_music_fx& old = file.track[k];
-            // Skip the settings of another track.
             if (strncmp(old.name, t.name, sizeof t.name) || !old.is_midi != !t.is_midi) continue;
             t.duration = std::clamp(old.duration, 10, 2'000);
             t.volume = std::clamp(old.volume, -MX_VOLUME_RANGE, MX_VOLUME_RANGE);
@@ -224,7 +223,7 @@ static void change_theme(int32_t theme) {
     music.theme = theme;
     music.stopped = false;
     const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
-    const bool fading_out = music.next_track >= 0;
+    const bool fading_out = music.next_track >= 0;  // next_track was chosen for the old theme
     if (!fits || fading_out) change_track(theme);
 }
 

@@ -57,7 +57,7 @@ struct WVT_sound_fx_setting {
 static_assert(sizeof(WVT_sound_fx_setting) == 56);
 struct SXT_settings {
     int32_t version;
-    int32_t count;  // number of sound files
+    int32_t count;
     WVT_sound_fx_setting file[250];
 };
 static_assert(sizeof(SXT_settings) == 14'008);

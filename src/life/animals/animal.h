@@ -19,7 +19,7 @@ enum SDANT_type : int32_t {
     SDAN_INSECT,      // six legs, mandibles and antennae
     SDAN_LONG_FLIER,  // flier with a long tail
     SDAN_FAN_FLIER,   // flier whose tail is a fan of feathers or a fin of skin
-    SDAN_TYPES        // number of types
+    SDAN_TYPES
 };
 
 // Types of parts. Where several parts follow each other, as in a neck or a limb, the first has the type given

@@ -5,9 +5,10 @@
 
 #include "life/animals/animal_local.h"
 
-// Returns a vertex of the skull or jaw that was just added to the working model. `side` counts the segments
-// around the axis from the top, `point` the points of the profile from the neck to the snout.
+// Returns a vertex of the skull or jaw, which must be the first piece in the working model. `side` counts the
+// segments around the axis from the top, `point` the points of the profile from the neck to the snout.
 static MTT_vector point_of(const SDT_cyl_comp& cylinder, int side, int point) {
+    // The part that stores the profile has two vertices for each point.
     const int points = sd_find_profile(cylinder.type)->vertex_count / 2;
     return sd_work_poly.vertices[side * points + point];
 }
@@ -143,7 +144,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     row.plates = false;
     row.web = true;
     row.start_y = 0;
-    // These two values decide how far apart the spines stand.
+    // With these two values the first spine stands at the neck, and the others in front of it.
     row.extra_step = crown_z;
     row.length = -fabsf(crown_z);
     // A comb has skin between its spines. It is more frequent on animals that have such skin on their backs.
@@ -158,7 +159,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     sdan_create_spine_row(design, row);
 }
 
-// ---- whole heads: one with a jaw and teeth, one for insects
+// ---- whole heads
 
 namespace {
 struct Snout {

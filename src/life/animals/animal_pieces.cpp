@@ -8,7 +8,7 @@
 #include "mesh/sphere.h"
 #include "mesh/vertices.h"
 
-static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
+static SDT_poly_def meshes[SDAN_MESHES];
 
 // Makes the round eye that all insects share.
 static void create_eyeball(SDT_poly_def& part, int32_t type) {

@@ -63,7 +63,7 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
 }
 
 namespace {
-struct Spine {             // a horn or plate on an animal
+struct Spine {
     MTT_vector foot, top;  // skin is stretched from these two points to those of the next spine
 };
 }  // namespace

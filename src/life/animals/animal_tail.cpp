@@ -44,7 +44,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
         double length;  // 1 for the longest segments, 0.5 for shorter ones
         double taper;   // width of this segment divided by that of the segment before it
     };
-    constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;  // profiles
+    constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;
     constexpr Segment SHORT[] = {{TUBE, 0.5, 1}, {TUBE, 0.5, 0.75}, {TIP, 1, 0.75}, {TIP, 1, 0.5}};
     // For tails of 6 segments. (No animal has a tail of 5.)
     constexpr Segment LONG[] = {{TUBE, 0.5, 1},   {TUBE, 0.5, 0.875}, {TUBE, 0.5, 0.875},

@@ -228,7 +228,9 @@ double det_rear_end(const Trunk& t) {
 // Returns how much shorter the legs under the low end of a tilted body are, as a share of their length. The
 // result is positive if these are the front legs, and negative if they are the back legs.
 double det_slope(int32_t pitch) {
-    return in_sin_table[pitch] / 2.625;  // a leg is 2.625 times as long as its upper segment
+    // The front legs count as one upper segment of a leg away from the back legs. A leg is 2.625 times as
+    // long as its upper segment.
+    return in_sin_table[pitch] / 2.625;
 }
 
 // sdan_create_legs sets foot_drop as if the body were level. Corrects it for a body that slopes.
@@ -386,7 +388,7 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 - shorter, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - shorter : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * shorter : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
-    const double lower_by = -shorter * t.length / 2;
+    const double lower_by = -shorter * t.length / 2;  // negative for both pitches: the body always comes down
     adjust_foot_drops(design.animal, lower_by, nose_down ? 0.9 : 1);
 }
 

@@ -60,7 +60,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     // About how far the finger reaches outwards, up to wing.span. Squaring `share` makes the wing pointed.
     const double share = double(number) / (count - 1);
     const double outwards = wing.span * share * share;
-    if (wing.style == SDAN_POINTED_WING)
+    if (wing.style == SDAN_POINTED_WING)  // only the length follows from `outwards`; the fan stays even
         return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
     // SDAN_SWEPT_WING: `backwards` and `outwards` are the way from the wrist to the tip of the finger.
     const double backwards = wrist_width * in_sin_table[angle];

@@ -154,7 +154,8 @@ static void fran_position_animal(int face_no, int design) {
 }
 
 static void fran_create_face_animal(int face_no) {
-    // Faces are split into four. Only the middle one of the four can have an animal.
+    // Faces are split into four. Only the middle one of the four can have an animal: its FRT_face::path is a
+    // multiple of 4. (The path in `lineage` is another number.)
     if (fr_fractal_poly->faces[face_no].path % 4 != 0) return;
     const int design = det_design(face_no);
     if (design >= 0) fran_position_animal(face_no, design);

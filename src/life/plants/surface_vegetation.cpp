@@ -24,7 +24,7 @@ FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
-static FRVET_buffer sinking;       // old trees that sink into the ground: the new ground doesn't have them
+static FRVET_buffer sinking;
 static int near_face_cursor;       // the next face that gets its small plants
 static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
@@ -32,8 +32,7 @@ static int nearby_count;
 // frve_position_tree searches frve_trees, the trees of the old ground, from this index on.
 static int next_old_tree;
 
-// Trees that disappear when the ground is rebuilt sink out of sight. If there are more than this, the others
-// just vanish.
+// If more trees than this disappear when the ground is rebuilt, the others vanish without sinking.
 constexpr int MAX_SINKING = 20'000;
 
 void frve_init() {
@@ -240,7 +239,6 @@ void frve_swap_vegetation_buffers() {
 
 // ---- small plants
 
-// The face's path, which is always the same for this piece of ground, serves as a random number.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
     // There are eight types of shore. On the first the ground is steep, on the last all of it is beach.
@@ -260,6 +258,8 @@ static void frve_create_near_face_plants(int face_no) {
     };
     add(face.path >> 1, {ab, ac, bc});
     if (face.path % 2) return;
+    // The places below are a little irregular: `ac` is mixed with b, for example. They must stay, because
+    // players know these plants.
     add(face.path >> 2, {mean({ab, ac, a}), mean({ab, bc, c}), mean({ac, bc, b})});
     if (face.path % 5) return;
     add(face.path >> 2,

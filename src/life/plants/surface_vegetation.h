@@ -34,7 +34,7 @@ struct FRVET_vegetation {
     MTT_vector position;  // the plant's foot, measured from the planet's centre
     int32_t x_angle, y_angle;
     MTT_vector up;  // points upwards; its length is about 1
-    FRVET_id id;    // identifies the tree, also after the ground has been rebuilt
+    FRVET_id id;
     // While the ground is being built again, there are two lists of trees, for the old and the new ground.
     // This is the index of the same tree in the other list, or -1 if that list doesn't have it.
     int32_t link;
@@ -66,9 +66,7 @@ void frve_swap_vegetation_buffers();  // shows the new trees instead of the old 
 // Ends all motions of trees immediately: new trees stand, and removed trees are gone.
 void frve_finish_motions();
 
-// These three functions create the small plants: frve_begin_sm_vegetation starts, frve_create_sm_vegetation
-// creates some plants in each call, and frve_show_sm_vegetation shows all of them at the end. Small plants
-// stand only on the faces near the player.
+// The same steps for the small plants, which stand only on the faces near the player.
 void frve_begin_sm_vegetation();
 bool frve_create_sm_vegetation();
 void frve_show_sm_vegetation();

@@ -13,7 +13,8 @@ inline int32_t ve_jitter(int32_t range) {
 // ---- parts and working models (tree_mesh.cpp)
 using VET_part_model = SDT_poly_def;  // a ready-made cylinder or leaf; its field `type` says which one
 // Ready-made cylinders with 8, 5 and 3 sides. VE_CYL_2 is only two flat strips that cross, VE_CYL_1 a single
-// strip.
+// strip. One edge of each cylinder lies on the y axis, from vertex 0 to the first vertex of the top. There
+// the next segment of a trunk continues, and sub-branches begin.
 enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };
 enum : bool { VE_FINE_LEAVES = false, VE_COARSE_LEAVES = true };
 constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
@@ -92,7 +93,7 @@ void ve_set_leaf_curls(VET_tree_param& tree);
 void ve_set_leaf_ring(VET_tree_param& tree);  // spreads leaves all around a tip, tilted up a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);  // always sets the same values
-uint8_t ve_choose_small_leaf();                 // returns a random type of small leaf
+uint8_t ve_choose_small_leaf();
 
 // Returns the parameters for one ring of leaves, which are raised by the angle `tilt`. With 0 steps the
 // leaves are the smallest; each step makes them larger.

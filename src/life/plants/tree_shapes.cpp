@@ -422,7 +422,7 @@ static void grow_crown_ring(const VET_tree_param& tree, int ring) {
     const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {
         if (!ve_level_has_ring(level, ring)) continue;
-        const bool coarsest = level == VE_LEVELS - 1;  // has only a few leaves
+        const bool coarsest = level == VE_LEVELS - 1;
         const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
                       ve_levels[level].trunk_tip);
