@@ -18,7 +18,8 @@ struct PLNRT_near_planet {
 };
 extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 
-// The body whose ground is painted into texture slot BM_GROUND, -1 for none. The code in surface/ sets it.
+// The body whose ground is painted into texture slot BM_GROUND, -1 for none. The code in surface/ sets this
+// number, and a jump to another star system sets it to -1.
 extern int32_t fr_text_planet_id;
 
 // Call these two functions once a frame, in this order. The first paints the next rows of an unfinished

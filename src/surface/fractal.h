@@ -44,8 +44,8 @@ enum FRT_phase : uint8_t {
 };
 
 // ---- what is loaded. Only the code in surface/ changes these variables.
-extern PLT_planet* fr_planet;     // planet whose surface or ring is loaded, null if none is
-extern uint8_t fr_planet_type;    // type of fr_planet
+extern PLT_planet* fr_planet;  // planet whose surface or ring is loaded, null if none is
+extern uint8_t fr_planet_type;
 extern bool fr_load_pending;      // true from loading a planet until its ground or ring is complete
 extern bool fr_surface_active;    // true while a surface is shown and can be queried
 extern bool frrg_ring_active;     // true while an asteroid ring is shown instead of a surface
@@ -64,10 +64,10 @@ extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 // build it again.
 extern FRT_phase fr_fractal_state;
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
-extern int fr_subdiv_level;      // detail level of the ground that is being built: 1 more after each split
-extern int fr_shown_level;       // detail level of the surface that is shown
-extern int fr_shown_face_count;  // number of faces of the surface that is shown
-extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
+extern int fr_subdiv_level;  // detail level of the ground that is being built: 1 more after each split
+extern int fr_shown_level;   // detail level of the surface that is shown
+extern int fr_shown_face_count;
+extern float fr_level_area;  // mean area of a face at fr_subdiv_level; at present nothing reads it
 // Number of faces before the last split, which made four faces of each. The middle one of the four kept the
 // old index; fr_det_child_face returns those of the others.
 extern int fr_faces_before_split;
@@ -83,7 +83,7 @@ extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first 
 
 void fr_init();  // start-up: allocates all pools of surface/
 
-bool fr_has_ground(const PLT_planet& body);  // returns false for suns, gas giants and rings
+bool fr_has_ground(const PLT_planet& body);  // false for suns, gas giants and all bodies with a ring
 // Unloads the old surface or ring, and loads that of `body`. The surface is built in the next frames. Loads
 // nothing if the body has neither ground nor a ring.
 void fr_load_fractal(PLT_planet& body);

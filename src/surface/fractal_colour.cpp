@@ -80,7 +80,8 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
 }
 
 // The grain fades out towards the next higher band. `own` is the corner's band, `highest` that of the face's
-// highest corner. The face shows the grain of the band `shown`.
+// highest corner. The face shows the grain of the band `shown`. Only faces that reach over at least four
+// bands can have corners between `shown` and `highest`.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
     if (own.number > shown && own.number == highest) return 0;

@@ -137,6 +137,8 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
     for (int i = 0; i < mesh.face_count; ++i)
         for (int32_t& vertex : mesh.faces[i].vertices) {
             vertex = fr_copy_base_vertex(vertex);
+            // For a volcano, fr_lava_level still has the value of one that was built before. That does no
+            // harm, because at these vertices the lava always lies hidden in the ground.
             frts_set_water_vert(mesh.faces[i], vertex, mt_vector_length(mesh.positions[vertex]));
         }
     find_site_faces();

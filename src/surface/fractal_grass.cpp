@@ -1,4 +1,3 @@
-// fractal_grass.cpp: builds and draws the tufts of grass near the camera.
 #include "surface/fractal_grass.h"
 
 #include <algorithm>
@@ -151,7 +150,7 @@ bool frgr_create_grass() {
     for (; frgr_face_cursor < end; ++frgr_face_cursor) {
         if (bears_grass(frnr_near_faces[frgr_face_cursor]))
             frgr_create_face_grass(frnr_near_faces[frgr_face_cursor]);
-        if (grass.tufts * TUFT_VERTICES < VERTEX_LIMIT) continue;  // the tufts of one more face fit
+        if (grass.tufts * TUFT_VERTICES < VERTEX_LIMIT) continue;
         if (!overflow_logged)
             UT_ERROR("Grass overflow %d out of %d ( %d out of %d)", grass.tufts * TUFT_VERTICES, VERTEX_LIMIT,
                      grass.tufts * TUFT_INDICES, INDEX_LIMIT);

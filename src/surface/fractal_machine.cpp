@@ -48,7 +48,7 @@ void fr_restart_builder() {
     close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
     painted_row = 0;
     // The texture of the ground will be painted over. Until it is complete, it belongs to no planet (-1),
-    // unless it shows this planet already.
+    // unless it shows this planet already. (A jump to another star system also sets -1.)
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
     frli_clear();
@@ -228,8 +228,8 @@ static bool show_surface() {
     fr_split_growth = finer ? 0 : 1;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
-    fr_publish_ground();             // for queries, such as the height above the ground
-    frsd_create_d3d_vertex_lists();  // for drawing
+    fr_publish_ground();  // for queries, such as the height above the ground
+    frsd_create_d3d_vertex_lists();
     show_texture();
     ++fr_cycle_count;
     if (fr_load_pending) finish_loading();

@@ -55,8 +55,9 @@ struct FRT_fractal_poly {
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
-// one of the new faces lies in its middle and one at each corner.
+// Two numbers that identify a face. They are the same each time the ground is built. The faces of a mesh are
+// sorted by `history`, and those with the same `history` by `path`: asteroids and animals rely on this order.
+// When a face is split, one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
     uint32_t history;  // in which splits the face came from a corner, not from the middle
     uint32_t path;     // the base face, and the corner at which each split of `history` put the face

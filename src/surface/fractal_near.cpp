@@ -1,4 +1,3 @@
-// fractal_near.cpp: collects the faces near the camera, and has grass and small plants placed on them.
 #include "surface/fractal_near.h"
 
 #include <cmath>

@@ -1,4 +1,3 @@
-// fractal_query.cpp: finds the ground under a position: its height, slope and water.
 #include "surface/fractal_query.h"
 
 #include <algorithm>
@@ -155,7 +154,7 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     altitude = FR_NO_ALTITUDE;
     if (!fr_surface_active) return 1;
     altitude = float(mt_det_distance(position, fr_fractal_poly->origin) - fr_planet->radius);
-    if (altitude > FR_GROUND_RANGE) return 1;  // too high up to look for the ground
+    if (altitude > FR_GROUND_RANGE) return 1;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
     const int face = fr_find_pos_face(point);
     if (face == -1) {

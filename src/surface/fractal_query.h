@@ -39,7 +39,8 @@ struct FRT_adjacent_faces {
 };
 // `face` must be the middle one of the four faces into which a larger face was split. The other three are its
 // neighbours. Writes the corner of each neighbour that doesn't belong to `face`, in the order of the edges
-// 0-1, 1-2 and 2-0. If a corner isn't found, writes -1 and logs an error.
+// 0-1, 1-2 and 2-0. If a corner isn't found, writes -1 and logs an error. Animals need these corners for
+// walks to the neighbouring faces.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
 // Returns the faces that share vertices with a face. If key_vertex isn't -1, it must be a corner of `face`:
 // then only faces with this corner are returned. Only tests call this function.

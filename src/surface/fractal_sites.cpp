@@ -133,6 +133,8 @@ void frtsct_subdivide_city_vertices(int number) {
         return frts_subdivide_face_verts(face);
     }
     const PLT_city& city = fr_planet->cities[index];
+    // site_top_height is the height value of the site's highest corner, and site_rise leads from there to the
+    // streets.
     const float unevenness = city.site_rise;
     const float level = city.site_top_height + city.site_rise;  // equals site_height, except for rounding
     for (int k = 0; k < 3; ++k) {

@@ -17,6 +17,6 @@ struct FRT_volcano {
     MTT_vector vent;   // position on the lava where the volcano erupts, relative to the planet's centre
 };
 extern FRT_volcano* fr_volcanoes_done;  // volcanoes on the surface that is shown; room for PL_MAX_VOLCANOES
-extern int fr_volcano_done_count;       // number of volcanoes in fr_volcanoes_done
+extern int fr_volcano_done_count;
 
 void frts_erupt_volcanoes();  // each tick: all volcanoes that are shown throw out some particles

@@ -1,4 +1,3 @@
-// fractal_subdivide.cpp: splits the faces of asteroid rings and of the mounds in cities into finer ones.
 #include "surface/fractal_subdivide.h"
 
 #include <cmath>

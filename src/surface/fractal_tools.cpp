@@ -1,4 +1,3 @@
-// fractal_tools.cpp: tools for developers who work on the surface.
 #include "surface/fractal_tools.h"
 
 #include "planets/planet.h"

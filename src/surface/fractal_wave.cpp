@@ -1,4 +1,3 @@
-// fractal_wave.cpp: moves, places and draws the waves at the shores.
 #include "surface/fractal_wave.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-// fractal_buffers.cpp: fills the vertex and index buffers of the ground and its water.
 #include "surface/drawing/fractal_buffers.h"
 
 #include <algorithm>
@@ -241,7 +240,7 @@ static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
     // Moves the new vertex up or down onto the old, straight edge. There, det_radius would be the harmonic
-    // mean of at_a and at_b.
+    // mean of at_a and at_b, because the vertex's direction is the mean of the directions of a and b.
     const double scale = 2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex));
     return {float(scale), det_mean_colour(from.normal, to.normal),
             det_mean_colour(from.water_colour, to.water_colour), (from.water_depth + to.water_depth) / 2,

@@ -1,4 +1,3 @@
-// fractal_land.cpp: draws the land, the water and the sky.
 #include "surface/drawing/fractal_land.h"
 
 #include <algorithm>
@@ -140,6 +139,8 @@ static float det_swing() {
 }
 
 static void set_water_level() {
+    // `rising` and `falling` are factors for the water's distance from the planet's centre, but the shader
+    // water_vs moves the water by only a tenth of what they say.
     // While some corners of the water's faces rise, others fall. Water_vertex::variation
     // (fractal_buffers.cpp) says which.
     const float swing = det_swing(), rising = 1 + swing, falling = 1.0005f - swing;

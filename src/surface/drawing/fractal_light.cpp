@@ -1,4 +1,3 @@
-// fractal_light.cpp: computes the colours of sky, light and fog for a viewer over the loaded planet.
 #include "surface/drawing/fractal_light.h"
 
 #include <algorithm>
@@ -216,7 +215,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // How much the hour changes the sunlight: 1 in the air, 0 from the height SPACE on
     const double hour_effect = mt_smooth_step(SPACE, 0, above_air) * growth;
     store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
-    std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
+    std::copy_n(rn_sun_colour, 3, rn_sun_specular);
 }
 
 // ---- for renderers
@@ -252,7 +251,7 @@ void frrn_set_air_constants() {
         {air.sky},
         {air.sunlight},
         {air.skylight},
-        {air.glow},  // colour of the fog around a low sun
+        {air.glow},
     };
     constexpr int FIRST = 30;  // the first constant is vc[30] in the shader file common/air.txt
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
@@ -346,5 +345,7 @@ void frrn_set_ground_light(float specular) {
 
 void frrn_set_city_light() {
     frrn_set_ground_light(1);
+    // If the air is drawn as a shell, it is drawn over the cities afterwards, and they need no haze of their
+    // own.
     if (fr_viewer.in_shell) set_object_fog(1 - fr_viewer.descent);
 }

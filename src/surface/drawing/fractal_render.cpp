@@ -1,4 +1,3 @@
-// fractal_render.cpp: draws the loaded planet, from land and sky to cities and clouds.
 #include "surface/drawing/fractal_render.h"
 
 #include <cmath>
@@ -101,7 +100,7 @@ static void draw_animals() {
     UT_PERF("fr_render_fractal_p3");
     frrn_set_ground_light(0.2f);
     fran_cull_animal();
-    fran_move_animals();
+    fran_move_animals();  // does nothing for views in windows
     fran_render_animal();
 }
 

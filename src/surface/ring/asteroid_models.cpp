@@ -1,4 +1,3 @@
-// asteroid_models.cpp: creates and draws the shapes of a ring's rocks.
 #include "surface/ring/asteroid_models.h"
 
 #include <algorithm>

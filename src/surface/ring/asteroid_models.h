@@ -22,8 +22,8 @@ struct FRRGT_variant {                   // the shape of a rock
     int32_t first_vertex, vertex_count;  // its part of FRRGT_asteroid_type::vertices
     float size;                          // least distance of a vertex from the middle
     float radii[FRRG_POINTS];            // distance of each vertex from the middle
-    uint32_t colours[FRRG_POINTS];       // colour of each vertex
-    uint32_t mean_colour;                // mean of the colours of all vertices
+    uint32_t colours[FRRG_POINTS];
+    uint32_t mean_colour;
 };
 
 struct FRRGT_asteroid_type {

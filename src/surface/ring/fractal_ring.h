@@ -32,9 +32,9 @@ struct FRRGT_asteroid {
     float size;
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]
     uint8_t in_range;       // 1 if near enough to be drawn in the main picture; at present nothing reads this
-    uint8_t destroyed;      // 1 if the asteroid has burst, otherwise 0
-    uint16_t damage;        // damage so far
-    uint16_t strength;      // damage at which the asteroid bursts
+    uint8_t destroyed;
+    uint16_t damage;
+    uint16_t strength;                    // damage at which the asteroid bursts
     uint8_t composition[FRRG_MATERIALS];  // percentages of the materials
 };
 inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {

@@ -1,4 +1,3 @@
-// fragments.cpp: damages and bursts asteroids, and moves their fragments.
 #include "surface/ring/fragments.h"
 
 #include <algorithm>

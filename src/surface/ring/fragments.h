@@ -40,4 +40,4 @@ MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MT
                                   const MTT_vector& direction);
 
 void frrg_update_fragments();  // moves all fragments by one tick
-void frrg_free_fragments();    // removes all fragments
+void frrg_free_fragments();

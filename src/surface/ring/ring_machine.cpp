@@ -26,7 +26,7 @@ static int frrg_face_cursor;  // index of the ring's next face on which asteroid
 static size_t match_cursor;  // index in the active set where the next search begins
 static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
 static int old_count;        // number of created asteroids that are in the active set already
-static int types_built;      // number of types whose shapes have been created
+static int types_built;
 // Asteroids are created again and again, each time with the same errors. So errors are only logged for the
 // first set of asteroids that has some.
 static bool found_error, log_no_more;
@@ -291,7 +291,7 @@ static void log_equal_lineages() {
         return std::pair(lineage[face].history, lineage[face].path);
     };
     std::vector<int> faces(size_t(fr_fractal_poly->face_count));
-    std::iota(faces.begin(), faces.end(), 0);  // the indices of all faces
+    std::iota(faces.begin(), faces.end(), 0);
     std::ranges::stable_sort(faces, {}, det_identity);
     for (size_t i = 1; i < faces.size(); ++i)
         if (det_identity(faces[i - 1]) == det_identity(faces[i]))

@@ -1,4 +1,3 @@
-// ring_render.cpp: draws the asteroids and fragments of the loaded ring.
 #include "surface/ring/ring_render.h"
 
 #include <algorithm>

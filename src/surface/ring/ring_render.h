@@ -15,7 +15,7 @@ struct FRRGT_visible_asteroid {
     const FRRGT_asteroid* asteroid;
     float screen_radius;  // pixels
 };
-extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;  // asteroids in view
+extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
 void frrg_cull_asteroid();  // updates frrg_visible_asteroids for the present camera and rn_view
 // Draws each visible asteroid with the model of its type (FRRGT_asteroid_type::model). At present nothing
 // calls this function.

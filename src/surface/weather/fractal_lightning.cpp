@@ -1,4 +1,3 @@
-// fractal_lightning.cpp: creates bolts of lightning, lets them strike and disappear, and draws them.
 #include "surface/weather/fractal_lightning.h"
 
 #include <algorithm>
@@ -211,7 +210,8 @@ static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment,
 // Ends a ribbon in a point, at the strand's last segment. The parameters are those of extend_ribbon.
 static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                        const MTT_vector& at, int from) {
-    // Texture coordinates of the second ribbon's tip. The first ribbon's tip has twice these coordinates.
+    // Texture coordinates of the second ribbon's tip: the middle between the ribbon's edges. The first
+    // ribbon's tip has twice these coordinates, and so shows another part of the texture.
     constexpr float U = 0.408205f, V = 0.390625f;
     const float factor = float(2 - ribbon);
     const int tip = model.vertex_count;
