@@ -1,4 +1,3 @@
-// near_planet.cpp: decides which planets get a detailed texture, and paints it a few rows at a time.
 #include "planets/near_planet.h"
 
 #include "base/options.h"

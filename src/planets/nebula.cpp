@@ -1,4 +1,3 @@
-// nebula.cpp: builds the two nebulae of a star system.
 #include "planets/nebula.h"
 
 #include <algorithm>
@@ -92,7 +91,7 @@ static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) 
     mt_rotate_point(middle, 0, y_angle, z_angle);
     for (int i = 0; i < gas.sphere.vertex_count; ++i) {
         if (mt_det_distance(middle, gas.sphere.vertices[i]) >= radius) continue;
-        gas.shades[size_t(i)] = PL_BAND_SEED;
+        gas.shades[size_t(i)] = PL_BAND_SEED;  // a vertex that has gas already gets a new shade
         spread_gas(gas, i, gas.covered + mt_random() % 5 + 1);  // to a few neighbours
     }
 }

@@ -1,4 +1,3 @@
-// planet_solid.cpp: turns a sphere into the ground of a solid planet.
 #include "planets/planet_solid.h"
 
 #include <algorithm>
@@ -241,8 +240,8 @@ static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base,
 // city_ground is the height of the ground in the middle of the city.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
-    // The lowest pad lies 10 storeys above the position of the base, and the column reaches 4 storeys below
-    // it into the ground.
+    // The lowest pad lies 10 storeys above the position of the base. The column reaches 4 storeys (560 world
+    // units) below this position, and at most 400 of them may stand above the ground.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
     Base_place base = {position, out, {}};
     mt_cross_product(mt_unit_vector(position), out, base.side);
@@ -314,7 +313,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     const MTT_vector middle = det_face_middle(mesh, face), corner = mesh.vertices[face.corners[0]];
     const bool is_city = &city < body.cities + body.city_count;  // towns follow the cities
     city.site_face = face_number;
-    city.surface_face = -1;  // the detailed ground isn't loaded yet
+    city.surface_face = -1;
     city.site_centroid = middle;
     city.site_position = choose_site_position(body, mesh.face_count, middle, corner, is_city);
     city.site_corner = corner;

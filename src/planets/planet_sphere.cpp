@@ -1,4 +1,3 @@
-// planet_sphere.cpp: builds the spheres that bodies are made from, and the coronas of suns.
 #include "planets/planet_sphere.h"
 
 #include <algorithm>
@@ -86,6 +85,7 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int
     }
     work.radius = 1.2f;                   // more than 1, because the moving spikes can become longer than 1
     work.size_count = work.vertex_count;  // the finished model needs room for this many vertices
+    // Step 1 of sd_prepare_d3d_structure isn't needed: no vertex has to be split, and no face is two-sided.
     sd_create_d3d_structure(row, work);
 }
 

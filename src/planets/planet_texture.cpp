@@ -1,4 +1,3 @@
-// planet_texture.cpp: chooses the texture template of each body and paints its texture.
 #include "planets/planet_texture.h"
 
 #include <cstring>

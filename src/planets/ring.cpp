@@ -1,4 +1,3 @@
-// ring.cpp: paints the colours of planet rings and builds their models.
 #include "planets/ring.h"
 
 #include <algorithm>
@@ -238,7 +237,6 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
 }
 
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
-    // The ring's width, as a multiple of the body's radius
     const float width = body.ring_outer / body.radius - body.ring_inner / body.radius;
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
@@ -253,7 +251,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);          // also sets ring_row, which the model needs
     create_ring_mesh(body, BANDS, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    // The working model of the ring remains in sd_work_poly, under this name.
+    // The working model of the ring remains in sd_work_poly, under this name. At present nothing reads it.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }

@@ -1,4 +1,3 @@
-// banded_bodies.cpp: colours the faces of bodies, air and nebulae by irregular bands.
 #include "planets/older/banded_bodies.h"
 
 #include <algorithm>
@@ -152,7 +151,7 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
 }
 
 // `slot` is the row of the shell's old model in the Poly Table. It becomes the row of the new model, or
-// INT_NO_MODEL if there is no room.
+// INT_NO_MODEL if there is no room. (sd_prepare_d3d_structure would make a model whose faces share vertices.)
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     // Ask for room for at least this many vertices. The finished model has as many vertices as `mesh` has
     // indices, because its faces don't share vertices.
@@ -256,7 +255,6 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    // Make the arcs uneven.
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 

@@ -1,4 +1,3 @@
-// divide_faces.cpp: finds neighbouring faces and vertices, and divides faces.
 #include "planets/older/divide_faces.h"
 
 #include <algorithm>

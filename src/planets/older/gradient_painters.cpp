@@ -1,4 +1,3 @@
-// gradient_painters.cpp: paints a gas giant from vertical lines that fade from one colour to another.
 #include "planets/older/gradient_painters.h"
 
 #include <algorithm>

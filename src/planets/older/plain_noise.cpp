@@ -1,5 +1,3 @@
-// plain_noise.cpp: computes noise (smooth random values) in a simple, slow way, and paints textures with it.
-// There are two effects for finished pictures, too: frosted glass, and left and right edges that match.
 #include "planets/older/plain_noise.h"
 
 #include <algorithm>

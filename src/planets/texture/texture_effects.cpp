@@ -98,7 +98,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // Returns the offset from a pixel to its source along one axis: towards the middle of the lens, or outwards
 // if the number is negative. `from_middle` is the pixel's distance from the middle along this axis. The
-// formula isn't that of a real lens.
+// formula isn't that of a real lens: with an exponent of 0.5, the sources of most pixels lie outside the
+// lens.
 static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
@@ -184,7 +185,6 @@ static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     return result;
 }
 
-// Fills a table for the square around a storm, row by row.
 static void make_storm_table(int radius, std::vector<Storm_pixel>& table) {
     table.resize(size_t(2 * radius) * size_t(2 * radius));
     Storm_pixel* next = table.data();
@@ -246,7 +246,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 //
 // Streaks look as if wind carried the colours of a gas giant towards its poles: each pixel of a streak is
 // mixed with another pixel of its column. The offset of the other pixel is a share of the picture's height:
-// positive if it lies further down, 0 where there is no streak.
+// positive if it lies further down, 0 where there is no streak. In a streak, the offset changes in steps of
+// `change`, which is positive in the upper half of the picture and negative in the lower half.
 
 // Begins streaks in the first column of the picture, one above and one below each of some random rows.
 static void begin_streaks(float* offsets, int height, float power) {

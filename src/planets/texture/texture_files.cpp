@@ -146,7 +146,7 @@ void txut_create_painted_maps() {
     // The nebula is only seen enlarged, so it needs no mipmaps. It is drawn a third faster without them.
     bm_textures[NB_TEXTURE].flags = 0;
     // Detailed planets and the ground are painted over several frames, directly in the pixels of their
-    // textures. Nothing reads the pixels of air and of the nebula.
+    // textures. Air and nebula also keep their pixels, but nothing reads them.
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
     constexpr int FINER_GROUND = 1;  // finer textures of the ground around the player

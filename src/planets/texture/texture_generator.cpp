@@ -1,4 +1,3 @@
-// texture_generator.cpp: paints the layers of a texture and combines them.
 #include "planets/texture/texture_generator.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-// texture_sphere.cpp: paints textures that are wrapped around a sphere, such as the map of a planet.
 #include "planets/texture/texture_sphere.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-// texture_utility.cpp: paints finished textures from templates.
 #include "planets/texture/texture_utility.h"
 
 #include <algorithm>
