@@ -121,7 +121,7 @@ static double det_target_range(double back) {
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    // The angle by which the camera looks down. It brings the targeted ship to the middle of the picture.
+    // The angle by which the camera looks down. It brings a target ahead close to the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
     // The player can turn the view, which moves the camera around the ship.
@@ -161,6 +161,7 @@ static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     MTT_vector first_down;  // the direction that is down in the picture before the camera rolls
     mt_cross_product(direction, left, first_down);
     mt_divide_vector(first_down, std::max(mt_vector_length(first_down), 1e-6f));
+    // `first_down` and `left` are at right angles to the view, so the camera rolls from one to the other.
     const double roll = det_fly_by_roll(ticks);
     const MTT_vector down = mt_add_vector(mt_add_vector({}, first_down, cos(roll)), left, sin(roll));
     sc_look_along(direction, &down);

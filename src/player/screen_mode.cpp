@@ -10,7 +10,7 @@ uint32_t sc_det_docked_screen_mode() {
     switch (hwsh_player().mode) {
         case HWSH_DOCKED: return SC_DOCKED;
         case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
-        default:
+        default:  // SC_LANDED also during the flight to a city, the landing and the take-off
             return hwsh_mode_within(hwsh_player().mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING) ? SC_LANDED
                                                                                              : SC_FLIGHT;
     }

@@ -213,6 +213,8 @@ static bool mouse_is_off() {
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
+// The first range of modes leads from the flight to a destination to docking and leaving a station, the
+// second from the flight to a city to the end of a take-off.
 static bool manoeuvre_sets_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);

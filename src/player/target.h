@@ -25,10 +25,11 @@ extern uint8_t tg_target_type;
 extern int32_t tg_target_ship, tg_target_station, tg_target_debris;  // slots
 // Index in frrg_scan_asteroids, the asteroids in range of the player's scanner; -1 if the target isn't there
 extern int32_t tg_target_asteroid;
-extern int32_t tg_target_planet;           // body; for a city or town the body on which it stands
-extern int32_t tg_target_city;             // index among the cities of that body
-extern int32_t tg_target_town;             // index among the towns of that body
-extern RNT_poly_object* tg_target_object;  // where a targeted ship, body or debris is; null for other kinds
+extern int32_t tg_target_planet;  // body; for a city or town the body on which it stands
+extern int32_t tg_target_city;    // index among the cities of that body
+extern int32_t tg_target_town;    // index among the towns of that body
+// The drawable of a targeted ship, body or debris; for a city or town that of its body; null for other kinds
+extern RNT_poly_object* tg_target_object;
 // Number of frames, up to TG_LOCKED, in which the target has been in the picture since the player chose it.
 // With TG_LOCKED, the sight is locked, and missiles follow a ship that is the target.
 extern int32_t tg_lock_counter;

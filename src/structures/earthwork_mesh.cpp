@@ -27,8 +27,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        // When the triangle is split, the finer triangles get numbers that are computed from this number.
-        face.path = uint16_t(i);
+        face.path = uint16_t(i);  // nothing reads the paths of mounds and lawns
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;
@@ -36,8 +35,9 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 
 static void split_triangles(int passes, float roughness) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
-    // In spite of its name, frtssm_cull_fractal_poly_faces splits triangles. It needs an id for each triangle
-    // (`lineage`, two numbers) and a random seed for each vertex, from which it computes the bumps.
+    // In spite of its name, frtssm_cull_fractal_poly_faces splits triangles. It computes the bumps from a
+    // random seed for each vertex, and halves their height with each level. It also numbers the triangles
+    // (`lineage`), but nothing reads these numbers here.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = fr_det_base_lineage(i);
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);
@@ -74,7 +74,7 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
         work.faces[i] = make_grass_face(mesh->faces[i]);
         sd_det_face_normal(work.vertices, work.faces[i]);
     }
-    work.size_count = 3 * work.face_count;
+    work.size_count = 3 * work.face_count;  // the number of indices, as in all unfinished models
     sd_det_vertex_normals(work);
 }
 

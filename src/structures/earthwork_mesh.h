@@ -16,7 +16,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 //   height.
 // - storeys: height of the mesh, in storeys of a building. It is sunk into the ground, until only one storey
 //   rises above the ground: the rest fills the gap where the ground is lower.
-// - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
+// - radius: is stored as the radius of the model, in units of sdbd_unit_width. At present nothing reads it.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 
 // Gives the lawn in sd_work_poly a round edge: vertices that are farther than `beyond` from the z axis are

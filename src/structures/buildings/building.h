@@ -47,7 +47,7 @@ enum SDBDT_type : uint8_t {
     SDBD_SPIRE_FOOT,
     SDBD_SPIRE_RING,    // an eighth of the glass ring around a spire
     SDBD_LANDING_BASE,  // the landing pads of a human city
-    SDBD_TYPES          // number of types
+    SDBD_TYPES
 };
 
 // Kinds of components. The kind decides up to which detail level a component is drawn: small components are

@@ -73,7 +73,7 @@ enum SDBDT_part : uint8_t {
     SDBD_TREE1,
     SDBD_TREE2,
     SDBD_TREE3,
-    SDBD_PARTS  // number of parts
+    SDBD_PARTS
 };
 
 // The models of each part, one for each detail level, as rows of the Poly Table. Level 0 is the finest. A

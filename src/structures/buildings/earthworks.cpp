@@ -54,8 +54,8 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
         if (upper_side) mesh.positions[i].z = STOREY_HEIGHT / 10;  // makes the lawn flat
         mesh.directions[i] = {0, 0, 1};                            // bumps rise straight up
     }
-    constexpr int PASSES = 1;          // how often each triangle is split into four
-    constexpr float MODEL_RADIUS = 1;  // in units of HALF_WIDTH
+    constexpr int PASSES = 1;
+    constexpr float MODEL_RADIUS = 1;  // has no effect
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, ONE_STOREY);
 }
 
@@ -89,7 +89,7 @@ static void create_lawns() {
 void sdbd_create_earthworks(int32_t seed) {
     create_mounds();
     create_lawns();
-    static_assert(SDBD_LEVELS == VE_LEVELS);  // trees and buildings have the same number of detail levels
+    static_assert(SDBD_LEVELS == VE_LEVELS);
     // The random trees of a star system are numbered: 0 to 2 grow in stations, 22 to 24 in settlements.
     constexpr int FIRST_TREE = 22;
     // Trees of aliens must be small enough for the glass roofs over their gardens.

@@ -212,6 +212,7 @@ static void create_spire_foot() {
     SDT_poly_def foot = sdbd_create_cyl_part(
         {.segments = std::size(OUTLINE), .profile = SDBD_SPACER_PROFILE, .radius = 5, .length = 5});
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
+    // Puts the side at the shaft on x = 0, and the middle of the slab's thickness on z = 0.
     sdbd_move(foot, {-1, -2, 2.5f});
     sdbd_turn(foot, 270'000, 0, 0);  // sets the slab upright
     sdbd_fit_to_size(foot, {1.2f * PIECE_HEIGHT, 0.5f * HALF_WIDTH, 2 * PIECE_HEIGHT});
@@ -420,6 +421,7 @@ static void create_landing_base_roofs() {
     SDT_poly_def roof = make_glass_roof();
     sdbd_start_part("LANDING PAD");
     add_beside_each_pad(roof);
+    // The scaled roof lies beside the origin. The offset from LOOKOUT brings it over the balcony there.
     sdbd_fit_to_size(roof, {0.75f * PAD_RADIUS, 1.1f * PAD_RADIUS, 1.25f * STOREY_HEIGHT});
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
@@ -431,7 +433,7 @@ static void create_landing_base_roofs() {
 }
 
 void sdbd_create_landing_pad() {
-    SDT_poly_def drum, top;  // the drum is open above, and `top` closes it
+    SDT_poly_def drum, top;
     make_pad(drum, top);
     create_landing_base(drum);
     create_pad_tops(top);

@@ -43,7 +43,7 @@ static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int kept_count = int(std::count(kept, kept + points, true));
-    int new_index[SD_MAX_PART];  // of each point that is kept
+    int new_index[SD_MAX_PART];  // of each point that is kept, and of the face that begins there
     for (int k = 0, next = 0; k < points; ++k) {
         if (!kept[k]) continue;
         new_index[k] = next++;
@@ -136,7 +136,7 @@ SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_wi
 
 SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float foot_factor) {
     SDT_cyl_comp c = describe_solid(solid);
-    c.distortion = SD_TAPER;
+    c.distortion = SD_TAPER;  // ignores suppress_top and suppress_bottom
     c.width[0] = c.height[0] = c.depth[0] = foot_factor * solid.radius;
     return build_solid(c);
 }

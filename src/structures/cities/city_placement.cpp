@@ -128,6 +128,7 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     // How finely a city is drawn depends on its size on the screen. With a spire up to a station, a city is
     // large even from far away, so count only a tenth of its size.
     if (port) city.detail_scale = 0.1f;
+    // In alien cities, site_position is the middle of the site, where the spire stands.
     add_alien_pads(city, body, turn_with(body, site.site_position));
 }
 

@@ -29,7 +29,7 @@ enum SDSTT_type : int32_t {  // types of station: SDST_CROWN and SDST_SHORT_CROW
     SDST_EARTHWORK,      // a park under a large dome; below the dome a large ring, a small ring and a wheel
     SDST_CROWN,          // four curved hulls around a glazed hub
     SDST_SHORT_CROWN,    // four shorter curved hulls around a glazed hub
-    SDST_TYPES,          // the number of types
+    SDST_TYPES,
 };
 
 // Types of components. A small component is drawn only up to a certain distance, which depends on its type.

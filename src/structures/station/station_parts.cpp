@@ -148,16 +148,16 @@ static SDT_poly_def make_ring_piece(int segments, Profile profile, int32_t angle
 static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size, float length, float move_z,
                                        float factor) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, SKIN, ALONG_Z, move_z);
-    c.distortion = SD_TAPER;
+    c.distortion = SD_TAPER;  // ignores suppress_top and suppress_bottom
     set_sizes(c.width, factor * size.width, size.width, size.width);
     set_sizes(c.height, factor * size.minus_y, size.minus_y, size.minus_y);
     set_sizes(c.depth, factor * size.plus_y, size.plus_y, size.plus_y);
     return build_solid(c);
 }
 
-// The hood of a docking bay is made from this solid. One of its cross-sections is slanted: stretch_minus_y
-// moves its upper edge (-y) along the solid, stretch_plus_y its lower edge. `factor` makes the whole solid
-// thicker.
+// The hood of a docking bay is made from this solid. One of its cross-sections is slanted (the one that
+// SDT_cyl_profile::length_vertex names for the profile): stretch_minus_y moves its upper edge (-y) along the
+// solid, stretch_plus_y its lower edge. `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -189,7 +189,8 @@ static void start_part(const SDT_poly_def& solid) {
 // Only uses the solid's faces in the rows `first` to `last`. A row runs around the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
-    sd_part_poly_def = solid;  // sd_select_face_columns copies the rows from there
+    sd_part_poly_def = solid;
+    // Replaces the faces of the working model by those rows of sd_part_poly_def.
     sd_select_face_columns(segments, solid.face_count / segments, first, last);
 }
 
@@ -352,10 +353,11 @@ static void create_alien_hulls() {
     long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
     make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 
-    // Stand the short hull upright, so that it curves along the station's axis.
+    // Stand the short hull upright, so that it curves along the station's axis. Its lower end lies nearer to
+    // the axis than its upper end; with 45,000, half of its arc, both would be equally far.
     SDT_poly_def short_hull = make_ring_piece(SIDES, P_RING3, QUARTER, SHORT_RADIUS, WIDE, SKIN);
     short_hull = turned(turned(short_hull, {0, 70'000, 0}), {0, 0, 90'000});
-    short_hull = moved(short_hull, {0, -200, 0});  // upwards
+    short_hull = moved(short_hull, {0, -200, 0});  // up, until it is in the middle
     make_part(SMALL_QUARTER2, short_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 }
 
@@ -495,7 +497,7 @@ constexpr float DOME_HEIGHT = 650;
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     sd_empty_work_poly(work, "STATION COMP");
-    constexpr bool ROUND_CAPS = true;  // makes the sphere as round as possible
+    constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
     // Remove the half of the sphere with positive y. In stations this is the lower half, in spite of the
@@ -605,8 +607,8 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         mesh.directions[i] = {0, 0, 1};
     }
     constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float ONE_STOREY = 1;
+    constexpr float ROUGHNESS = 10, ONE_STOREY = 1;
+    constexpr float MODEL_RADIUS = 1;  // has no effect
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, ONE_STOREY);
     sdbd_round_earthwork(0.85 * radius, radius);

@@ -36,7 +36,6 @@ struct SDSTT_part {
     SDT_comp_bounds bounds = {};
 };
 SDSTT_part& sdst_part(SDSTT_part_id id);
-// Returns TREE1, TREE2 or TREE3 for the numbers 0 to 2.
 inline SDSTT_part_id sdst_tree(int number) {
     return SDSTT_part_id(int(SDSTT_part_id::TREE1) + number);
 }
