@@ -296,7 +296,9 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 // Returns a random vertex of one of the ship's components, in the ship's own frame.
 static MTT_vector draw_hull_point(const HWSHT_ship& ship) {
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    const int number = mt_rand();  // needed even without a model: later random numbers depend on this call
+    // Drawn even if there is no model: mt_rand and mt_random share one generator, so all later random numbers
+    // depend on this call.
+    const int number = mt_rand();
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
     if (!model || !model->vertex_count) return comp.position;
     const D3DT_vertex& vertex = model->vertices[number % model->vertex_count];

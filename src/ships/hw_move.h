@@ -25,8 +25,9 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 // Rolls a ship that flies low above the ground, to turn its top away from the ground. If the ship flies
 // higher, or steeply up or down, returns true without rolling it.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
-// Rolls the ship to make it level with what is near: the ground, a station or a planet. In open space the
-// ship doesn't roll while the player steers it.
+// Rolls the ship to make it level with what is near: the ground, a station or a planet. Away from the ground
+// and from stations, the player's ship only rolls while the autopilot flies it. If nothing is near, other
+// ships don't roll, and the result is false. Only tests read the result.
 bool hwmv_level_ship(HWSHT_ship& ship);
 
 enum : bool {
@@ -64,9 +65,8 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
 // Turns the object by at most `rate` towards the angles in `aim`. Then writes to `aim` how far the object
 // must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim);
-// Turns the ship one step towards the point. Returns how far it must still turn.
+// Turn the ship one step towards the point, or away from it. Return how far the ship must still turn.
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
-// Turns the ship one step away from the point. Returns how far it must still turn.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);
 // Returns whether less than 3 degrees are left to turn. Only then do ships also roll, to become level.
 bool hwmv_is_in_line(const HWMVT_aim& remaining);

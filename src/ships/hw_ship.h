@@ -260,16 +260,16 @@ struct HWSHT_tractor {
     int32_t ticks;          // brightness of the beam: grows by 1 a tick; full from HWSHSV_FULL_STRENGTH on
 };
 
-struct HWSHT_hit {      // damage by one attacker
-    int32_t attacker;   // ship slot, -1: this place of the list is free
-    uint32_t damage;    // sum of all hits by that attacker
+struct HWSHT_hit {     // damage by one attacker
+    int32_t attacker;  // ship slot, -1: this place of the list is free
+    uint32_t damage;
     uint32_t last_hit;  // main_seconds at the latest hit
     uint32_t unused[3];
 };
 
 struct HWSHT_comp_cost {
-    uint32_t damage, damage_limit;  // damage so far, and the damage that destroys the component
-    uint32_t value, repair_cost;    // pounds
+    uint32_t damage, damage_limit;
+    uint32_t value, repair_cost;  // pounds
 };
 
 struct HWSHT_ship {
@@ -392,7 +392,7 @@ struct HWSHT_ship {
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     // Share of the engines that aren't destroyed. An engine that is only damaged counts in full.
     uint32_t retro_percent, engine_percent, booster_percent;
-    uint32_t damage_total, damage_limit;  // sums over all components: their damage and their damage limits
+    uint32_t damage_total, damage_limit;  // sums over all components
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
     uint32_t weapons_value;  // of the fitted weapons, in pounds
     int32_t history[HWSH_HISTORY];

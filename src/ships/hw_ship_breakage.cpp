@@ -86,6 +86,8 @@ static void hwshdm_destroy_mounting_parts(SDSHT_ship_comp* comps, int mounting) 
         if (is_pod_engine(comps[i].type) || comps[i].type == SDSH_COWLING) destroy(comps[i]);
 }
 
+// If the wing has no engines, this destroys the nearest pod before it in the list, which hangs on another
+// component.
 static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     int cowlings = 0;
     for (int i = wing - 1; i >= 0; --i) {

@@ -25,16 +25,17 @@ static int32_t det_flap(int32_t angle) {
     return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
 }
 
-// A wing bends while it flaps, so its tip turns farther than its inner part.
+// A wing bends while it flaps, so its tip turns farther than its inner part. Flapping wings have higher types
+// than rotors, and the tips of wings the highest.
 static Swing det_swing(uint32_t type, int32_t rotor_angle) {
     const int32_t angle = mt_wrap_angle(rotor_angle);
-    int32_t hinge = angle, part;
-    if (type == SDSH_COUNTER_BLADE) hinge = -angle;
-    if (type == SDSH_CROSSED_BLADE) hinge = angle + QUARTER;
-    if (type >= SDSH_FLAPPING_WING) hinge = det_flap(angle);
-    part = type >= SDSH_RIGHT_WING_TIP ? hinge * 5 / 2 : hinge;
-    if (type == SDSH_LEFT_FLAPPING_WING || type == SDSH_LEFT_WING_TIP) hinge = -hinge, part = -part;
-    return {mt_wrap_angle(hinge), mt_wrap_angle(part)};
+    int32_t inner = angle, part;  // `inner` is the angle of a rotor, or of the inner part of a wing
+    if (type == SDSH_COUNTER_BLADE) inner = -angle;
+    if (type == SDSH_CROSSED_BLADE) inner = angle + QUARTER;
+    if (type >= SDSH_FLAPPING_WING) inner = det_flap(angle);
+    part = type >= SDSH_RIGHT_WING_TIP ? inner * 5 / 2 : inner;
+    if (type == SDSH_LEFT_FLAPPING_WING || type == SDSH_LEFT_WING_TIP) inner = -inner, part = -part;
+    return {mt_wrap_angle(inner), mt_wrap_angle(part)};
 }
 
 static void turn(MTT_vector& v, int32_t angle) {

@@ -183,7 +183,7 @@ void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_propagate_destruction(ship);
     hwshdm_assess_components(ship);
     const bool ended = ship.mode == HWSH_DESTROYED;  // an earlier hit has destroyed the ship in this tick
-    const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);  // in an atmosphere, without wings
+    const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);
     if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable_ship(ship, attacker);
     hwshdm_explode_components(ship);
     if (!ended && ship.wrecked) destroy_ship(ship, attacker);

@@ -98,6 +98,8 @@ struct ShipKind {  // what the ships of an armed group have in common
 
 // Returns null if the pool of ships is full.
 static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& position) {
+    // hwsh_generate_ship could choose among kind.formats, too. But without this choice, all later random
+    // numbers would be different.
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
     while (!(format & kind.formats));

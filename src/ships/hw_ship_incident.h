@@ -7,8 +7,8 @@
 extern uint32_t sc_incident_ticks;     // ticks since the last incident
 extern uint32_t sc_incident_interval;  // ticks from the last incident to the next
 extern bool hwshin_incidents_off;  // true: there are no incidents, so that they don't disturb a test or tool
-void hwshin_restart_incident_clock();  // starts the wait for the next incident
-void hwshin_tick_incident_clock();     // counts one tick, and creates an incident when it is due
+void hwshin_restart_incident_clock();
+void hwshin_tick_incident_clock();  // counts one tick, and creates an incident when it is due
 // Creates an incident: an event of a contract if one is waiting, otherwise a random armed group that arrives
 // near the player. In the second case new traders also replace those that stations have lost.
 void hwshin_create_incident();

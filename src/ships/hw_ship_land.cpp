@@ -49,8 +49,9 @@ static void fire_retro_engines(HWSHT_ship& ship) {
 
 // ---- the request
 
-// Excludes cliffs, settlements, craters and volcanoes. PL_SEA is allowed, because islands and the plains of
-// rock worlds also have this type. judge_ground checks for real water.
+// Allows land (PL_GRASS to PL_COAST) and all eight types of shore, but no cliffs, settlements, craters and
+// volcanoes. PL_SEA is allowed, too, because islands and the plains of rock worlds also have this type.
+// judge_ground checks for real water.
 static bool allows_landing(int32_t face_type) {
     return face_type <= PL_SEA || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);

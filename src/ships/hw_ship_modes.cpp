@@ -180,7 +180,8 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     if (counts_as_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // A distant ship has already fought in cut_mode_short, where chance decides.
+    // A distant ship has already fought in cut_mode_short, where chance decides. Ships in a formation and
+    // tugs have also made a step there, and make a second one now.
     const bool has_fought =
         counts_as_distant && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);

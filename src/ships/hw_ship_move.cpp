@@ -115,11 +115,11 @@ static void circle_player(float size) {
     constexpr int32_t FROM_ABOVE = MT_TURN - 45'000, START = 45'000, STEP = 300;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
-    MTT_vector offset = {0, 0, 15 * size}, up = {0, 1, 0};
+    MTT_vector offset = {0, 0, 15 * size}, down = {0, 1, 0};
     mt_rotate_point(offset, FROM_ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
-    for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+    for (MTT_vector* v : {&offset, &down}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
-    sc_look_along(o.position - sc_camera_pos, &up);
+    sc_look_along(o.position - sc_camera_pos, &down);
     sc_camera_speed = 0;
 }
 

@@ -116,12 +116,14 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     if (!hwsh_is_player(ship)) return NONE;  // other ships needn't face their destination
     if (near_destination && gives_up_turn(ship)) return NONE;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
-    const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    // On a detour the ship faces a waypoint, and must still turn to its destination.
-    const bool needed = !turned || ship.nav_stage == HWSHNV_DETOUR;
-    // The ship flies slowly while it turns at its destination, or if it might hit a station ahead.
+    // Whether the ship faces the point to which it flies now: a waypoint or its destination.
+    const bool faces_point = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
+    // A ship that faces the waypoint of a detour must still turn to its destination.
+    const bool needed = !faces_point || ship.nav_stage == HWSHNV_DETOUR;
+    // Near its destination the ship flies slowly until it needs no turn any more. Elsewhere it only turns
+    // slowly if it might hit a station ahead.
     const bool slow =
-        (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
+        (needed && near_destination) || (!faces_point && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // `slow` cuts the speed immediately. A ship that must stop or is very fast brakes step by step instead.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {needed, slow && may_be_slow};
@@ -152,12 +154,13 @@ struct Obstacle {  // a body or station between the ship and its destination
 }  // namespace
 static constexpr double UP_TO_90_DEGREES = 0, UP_TO_45_DEGREES = 0.7;  // values of least_cosine
 
-// The result is the nearest point only roughly, because `route` isn't quite a unit vector.
+// The result is the nearest point only roughly: `length` lacks the stop distance, so `route` becomes longer
+// than a unit vector.
 static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vector& centre) {
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);
-    if (length > 0) mt_divide_vector(route, length);  // `length` lacks the stop distance
+    if (length > 0) mt_divide_vector(route, length);  // 0 or less only if the ship is inside the obstacle
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     // The route ends at the destination.
@@ -370,7 +373,7 @@ static void plan_route(HWSHT_ship& ship) {
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
     const bool is_low = from_centre < 1.1 * radius;
     if (is_low) {
-        hwshnv_set_climb_point(ship, CLIMBED);  // also replaces a high climb
+        hwshnv_set_climb_point(ship, CLIMBED);  // also replaces a high climb: the player's request is lost
         return;
     }
     if (!still_climbs) avoid_obstacles(ship, destination_body, distance_left, to_ground);
@@ -418,9 +421,9 @@ static double det_ticks_left(const HWSHT_ship& ship, double margin) {
 // Returns how many ticks the ship needs to change from speeding up to braking, and to brake to a standstill.
 static double det_ticks_to_stop(const HWSHT_ship& ship, double acceleration_step) {
     double braking = MOST_ACCELERATION * ship.max_acceleration;  // speed that the ship can lose in a tick
-    if (ship.speed < 100 * braking) {                            // a slow ship brakes gently
+    if (ship.speed < 100 * braking) {  // a ship that could stop within 100 ticks brakes gently
         braking /= 10;
-        if (ship.speed < braking) braking = 1;
+        if (ship.speed < braking) braking = 1;  // a ship that could stop within a tick loses 1 unit a tick
     }
     if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
     return ship.speed / braking + std::max((braking + ship.acceleration) / acceleration_step, 0.0);

@@ -25,8 +25,8 @@ struct HWSTT_bay {           // a docking bay
     int32_t ship;            // slot of the ship that has this bay, -1 if it is free
 };
 
-struct HWSTT_ring {                  // a ring of the station: components that turn together
-    uint32_t count;                  // number of components in the ring
+struct HWSTT_ring {  // a ring of the station: components that turn together
+    uint32_t count;
     uint32_t parts[HWST_MAX_PARTS];  // index of each component in HWSTT_station::parts
 };
 
@@ -84,7 +84,7 @@ void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
 double hwst_det_station_distance(const PLT_planet& body);
 // Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station);
-void hwst_rotate_stations();  // turns the rings of all stations
+void hwst_rotate_stations();
 
 // ---- ships of a station
 

@@ -4,9 +4,9 @@
 #include "structures/station/station_design.h"
 
 namespace {
-struct Kinds {         // the station types of one race
-    int first, count;  // the first type, and the number of types
-    int bare_giant;    // type for a gas giant that has a ring but no moons
+struct Kinds {  // the station types of one race
+    int first, count;
+    int bare_giant;  // type for a gas giant that has a ring but no moons
 };
 }  // namespace
 // Don't change the number of types (`count`): a body's random number is divided by it to choose the type of

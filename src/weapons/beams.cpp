@@ -266,7 +266,8 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     constexpr int32_t STRIP_ANGLE = 6'464;     // angle between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // greatest random shift of a segment, units
     for (int strip = 0; strip < 5; ++strip)
-        // The first segment of a strip leads to the top of the object that was hit, the others down its side.
+        // The first segment of a strip leads from the end of the previous strip back to the top of the object
+        // that was hit, the others down its side.
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);

@@ -32,9 +32,9 @@ struct HWBMT_beam {
     FRRGT_fragment_group* hit_fragment;
     bool hit_asteroid;        // the beam has destroyed an asteroid, and now ends at hit_position
     MTT_vector hit_position;  // centre of the ship, fragment or asteroid that was hit
-    float hit_radius;         // radius of this object
-    int32_t end_vertex;       // first of the two vertices at the beam's tip; the splash comes after them
-    int32_t splash;           // how far the beam has spread over the object: 0 to 5 steps
+    float hit_radius;
+    int32_t end_vertex;  // first of the two vertices at the beam's tip; the splash comes after them
+    int32_t splash;      // how far the beam has spread over the object: 0 to 5 steps
 };
 constexpr int HWBM_MAX_BEAMS = 5;
 extern HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];

@@ -188,7 +188,6 @@ static void update_altitudes() {
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
         if (debris.planet == 0) hwex_delete_debris(i);
     }
-    // Measure the altitude of one falling piece: the next one after the piece that was measured last.
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
         hwex_altitude_index = (hwex_altitude_index + 1) % HWEX_MAX_DEBRIS;

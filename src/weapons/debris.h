@@ -12,7 +12,7 @@ enum : uint32_t {               // types of debris
     HWEX_HUMAN_CONTAINER = 10,  // 10 to 13: one type for each size class
     HWEX_ALIEN_CONTAINER = 14,  // 14 to 17: one type for each size class
     HWEX_ROCK = 18,             // 18 to 25: two types for each size class
-    HWEX_DEBRIS_TYPES = 16,     // number of types, from 10 to 25
+    HWEX_DEBRIS_TYPES = 16,     // the types 10 to 25
 };
 
 // Groups of cargo. They are the groups of a market (EC_COMMODITIES and so on), but counted from 16 and not
@@ -38,9 +38,9 @@ struct HWEXT_motion {
 };
 
 struct HWEXT_debris {
-    uint32_t slot;           // index of this record in hwex_debris
-    uint32_t type;           // HWEX_ROCK and so on
-    RNT_poly_object object;  // position, angles and model
+    uint32_t slot;  // index of this record in hwex_debris
+    uint32_t type;  // HWEX_ROCK and so on
+    RNT_poly_object object;
     float radius;
     HWEXT_cargo cargo;
     // The piece has two motions at the same time. `thrown`: an explosion or collision has thrown it. `drift`:

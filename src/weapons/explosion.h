@@ -16,7 +16,7 @@ enum HWEXT_fragment_kind {
     HWEX_SMOOTH_SHARDS,  // only tests use them
     HWEX_ROUGH_SHARDS,   // pieces of ships
     HWEX_SPLINTERS,      // pieces of trees
-    HWEX_FRAGMENT_KINDS  // number of kinds
+    HWEX_FRAGMENT_KINDS
 };
 
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };

@@ -14,7 +14,7 @@ using HWT_trail_poly_def = INT_d3d_poly_def;
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices, uint16_t texture);
 void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all vertices
 
-inline MTT_vector hw_det_place(const D3DT_vertex& vertex) {  // returns the position of a vertex
+inline MTT_vector hw_det_place(const D3DT_vertex& vertex) {
     return {vertex.x, vertex.y, vertex.z};
 }
 inline void hw_set_place(D3DT_vertex& vertex, const MTT_vector& position) {

@@ -81,7 +81,6 @@ void pt_reposition(const MTT_vector& offset) {
 // because the loop runs backwards.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
-    // After each tick, this share of a particle's `spread` is left.
     constexpr float SPREAD_KEPT = 0.93f;
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];

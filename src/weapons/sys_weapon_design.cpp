@@ -89,7 +89,7 @@ struct Solid {  // made by turning a profile around the z axis
 // Closes the rear end of a solid that has three long sides, by adding a triangle.
 void close_rear(SDT_poly_def& part) {
     // The vertices are stored edge by edge: first those of one long edge, from front to rear, then those of
-    // the second and third.
+    // the second and third. The last face is the rearmost, and its corner 2 lies at its rear end.
     const uint32_t per_edge = uint32_t(part.vertex_count / 3);
     const uint32_t last_on_edge = part.faces[part.face_count - 1].corners[2] % per_edge;
     SDT_face& rear = part.faces[part.face_count++];
@@ -128,6 +128,8 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     const double whole_length = det_rear_end(profile);
     profile.face_count /= 2;
     Solid solid = pod;
+    // sd_lathe_profile still gives the whole profile the length pod.length, so its front half is shorter.
+    // Move the pod back by the rest.
     solid.position.z -= float((1 - det_rear_end(profile) / whole_length) * pod.length);
     for (int32_t angle : angles) {
         solid.angle = angle;
@@ -195,7 +197,8 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
 void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
     SDT_poly_def& part = sd_part_poly_def;
-    // After bending, the wrong end of the pipe is above the origin. So turn the pipe round.
+    // After bending, the wrong end of the pipe is above the origin. So turn the bent pipe round. For half a
+    // circle, one turn about z does the same as the other two turns.
     if (pipe.arc_angle == 180 * DEGREE) {
         c.z_angle = MT_TURN / 2;
         sd_create_distorted_cylinder(part, c);
@@ -334,7 +337,6 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .skin = body.skin,
                              .position = {0, -0.5f * radius, z},
                              .rear_cone = 0.15f * length});
-    // This body lies below the other one.
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = 0.9f * length,
@@ -491,7 +493,7 @@ struct Fin_group {  // six fins around the missile
     float height, length, z;
 };
 struct Alien_missile {
-    int row;  // row of the missile in the missile table
+    int row;
     const char* file;
     int skin;
     const char* fin_file;

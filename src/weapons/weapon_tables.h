@@ -104,7 +104,7 @@ struct HWMST_missile_def {
     float size;          // half the length of the model
     int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
     // set at start-up
-    float half_size = 0;  // half of `size`
+    float half_size = 0;
     float thickness = 0;  // half the radius of the model's body
     int32_t model_slot = 0;
 };

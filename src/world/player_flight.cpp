@@ -1,4 +1,3 @@
-// Flies the player's ship, by hand or by its autopilot.
 #include "world/player_flight.h"
 
 #include <cstdlib>
@@ -22,6 +21,8 @@ static void fly_by_hand(HWSHT_ship& ship) {
     // -1 if the player has inverted this movement, otherwise 1
     const int32_t roll_sign = input.invert_roll ? -1 : 1, pitch_sign = input.invert_pitch ? -1 : 1,
                   yaw_sign = input.invert_yaw ? -1 : 1;
+    // `across` is positive to the right, `twist` to the left. Of the angles for hwmv_rotate_ship, the roll is
+    // positive to the right, and the yaw to the left.
     const int32_t across = ct_steer_horizontal, upwards = ct_steer_vertical;
     const int32_t twist = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 

@@ -82,7 +82,7 @@ void sc_move_objects() {
     UT_TRACE("Start gun Fire");
     {
         UT_PERF("sc_move_objects5");
-        hwgn_ctrl_turrets(hwsh_player());  // aims and fires the turrets of the player's ship
+        hwgn_ctrl_turrets(hwsh_player());
         hwgn_move_gun_fire();
         pt_move_particles();
         hwex_update_debris();

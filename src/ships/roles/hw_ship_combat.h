@@ -26,7 +26,7 @@ enum HWSHCBT_search {
     HWSHCB_NAVY_WARSHIP_RAID,
     HWSHCB_ALIEN_WARSHIP,
     HWSHCB_ALIEN_WARSHIP_RAID,
-    HWSHCB_SEARCHES  // number of kinds of searches
+    HWSHCB_SEARCHES
 };
 // Returns the nearest ship that this search finds, or none. Leaves out ships that already have enough
 // attackers, which is 5 to 15 depending on their size. Police and navy don't attack the targets of the

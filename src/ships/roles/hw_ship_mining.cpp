@@ -59,7 +59,7 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 // nearer to the ship.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
-    constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
+    constexpr float ARRIVAL_RADIUS = 2'000;
     const MTT_vector& centre = body.object->position;
     // In spite of its name, pl_det_surface_point returns a point on one of the ring's edges.
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
@@ -199,6 +199,7 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
+// The ship docks at its station before it flies to the ring again.
 static void fly_home_if_climbing(HWSHT_ship& ship) {
     // In the stage HWSHNV_CLIMB, the ship must get away from a planet below it before it can fly on.
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;

@@ -137,7 +137,8 @@ static uint8_t det_following_mode(uint8_t mode) {
     // The numbers of these modes follow each other: docked, launching, departing, departing fast.
     if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
-    // Traders and miners don't normally end these modes, or their handler has already chosen the next one.
+    // Traders and miners don't normally end these modes, or their handler has already chosen the next one. If
+    // such a mode ends all the same, it begins again.
     const bool stays_in_mode = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
                                mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
                                has_taken_off(mode);
@@ -199,5 +200,5 @@ void hwshtr_for_sale(HWSHT_ship& ship) {
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_FOR_SALE || ship.mode != HWSH_ENDED) return;
     ship.mode = previous_mode;  // the next stay begins: the ship never leaves its station
-    ship.mode_limit = 100;      // stays docked for 100 more ticks
+    ship.mode_limit = 100;
 }

@@ -6,9 +6,9 @@
 #include "ships/hw_ship.h"
 
 // ---- handlers. Each of them moves the ships of one purpose, and is called once a tick for each ship.
-void hwshtr_system_trade(HWSHT_ship& ship);  // moves a ship that trades between two stations
-void hwshtr_local_trade(HWSHT_ship& ship);   // moves a ship that trades between a station and a city
-void hwshtr_for_sale(HWSHT_ship& ship);      // keeps a ship docked that is for sale
+void hwshtr_system_trade(HWSHT_ship& ship);
+void hwshtr_local_trade(HWSHT_ship& ship);
+void hwshtr_for_sale(HWSHT_ship& ship);  // keeps a ship docked that is for sale
 
 // ---- functions for traders that miners use, too
 

@@ -6,7 +6,8 @@
 #include "ships/roles/roles_local.h"
 
 bool hwsh_has_arrived(const HWSHT_ship& ship) {
-    // A ship that has slowed down flies at exactly its top speed. The 2.0 lets this count as slow enough.
+    // When a ship near the player has slowed down to its top speed, its stage becomes HWSHNV_NEW. In the next
+    // tick the ship has arrived again, now slowly enough. The 2.0 lets it speed up a little in this tick.
     return ship.nav_stage == HWSHNV_ARRIVED &&
            ship.speed < (ship.max_speed + 2.0) * op_user_options.speed_multiplier;
 }

@@ -28,6 +28,8 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
     MTT_vector force = mt_scale_vector(direction, impulse);
     mt_unrotate_point(force, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     constexpr float SECONDS = 1;
+    // A negative impulse reverses both the direction and the strength, so the hit still comes from
+    // `direction`.
     ix_create_const_force_ifx(IX_COLLISION, force, std::min(impulse / ship.radius, 1.0f), SECONDS);
 }
 

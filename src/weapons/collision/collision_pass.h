@@ -13,5 +13,5 @@ void co_det_collision();  // tests all objects for collisions and moves them apa
 // out of stations. Call this when ships have just been loaded.
 void co_det_near_stations();
 
-// Lets the player's joystick feel a push in this direction. Does nothing for ships that aren't the player's.
+// Lets the player's joystick feel a hit from this direction. Does nothing for ships that aren't the player's.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction);

@@ -68,7 +68,8 @@ static double det_distance_from_axis(const MTT_vector& point) {
 }
 
 // `correction` leads out of the box around the shape. Changes its x and y, so that it leads out of the shape
-// itself. Returns false if the probe touches only the box.
+// itself. The new way is only roughly right: x and y keep their proportion, and don't lead straight away from
+// the axis. Returns false if the probe touches only the box.
 static bool det_round_collision(const SDT_comp_bounds& shape, const MTT_vector& probe, double probe_radius,
                                 MTT_vector& correction) {
     const double from_axis = det_distance_from_axis(probe);

@@ -135,7 +135,6 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& co
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
-// Lists the positions of all bolts, for a quick search with co_find_packed.
 static void pack_bolts(const auto& pool, COT_packed& packed) {
     packed.count = 0;
     for (const auto& bolt : pool)
@@ -154,7 +153,7 @@ static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& pa
 }
 
 namespace {
-struct Ray {  // the line of a laser beam
+struct Ray {
     MTT_vector origin, direction;
     HWGNLST_laser_gun_fire* laser;
 };

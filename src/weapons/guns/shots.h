@@ -36,14 +36,14 @@ struct HWGNLST_laser_gun_fire {         // the beam of a laser
 
 template <typename Shot>
 struct HWGNT_pool {
-    const int size;               // number of records
+    const int size;
     const int vertices, indices;  // how many vertices and indices each shot has in `block`
     Shot* shots = nullptr;
     HWT_trail_poly_def block = {};  // the geometry block: all live shots, without gaps between them
 
     Shot* begin() const { return shots; }
     Shot* end() const { return shots + size; }
-    int count() const { return block.vertex_count / vertices; }  // number of live shots
+    int count() const { return block.vertex_count / vertices; }
     // Returns where a bolt is in the world.
     MTT_vector nose(const Shot& shot) const { return hw_det_place(block.vertices[shot.vertex_start]); }
 };
@@ -69,8 +69,8 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
 void hwgn_delete_shot(HWGNRGT_rail_gun_fire& shot);
 void hwgn_delete_shot(HWGNBMT_beam_gun_fire& shot);
 void hwgn_delete_shot(HWGNLST_laser_gun_fire& shot);
-void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);  // deletes the laser beams of this mount
-void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);  // deletes all shots that the ship has fired
+void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);
+void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);
 
 // Moves all shots and sparks by one tick, and damages what the shots hit.
 void hwgn_move_gun_fire();
