@@ -17,4 +17,4 @@ void sdan_create_windows();   // creates the windows at start-up, and clears the
 void sdan_update_designer();  // creates an animal of the chosen type, unless it exists already
 void sdan_draw_animal();
 void sdan_draw_design_win();
-bool sdan_get_user_input();  // returns whether a window used the input
+bool sdan_get_user_input();

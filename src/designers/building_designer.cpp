@@ -1,4 +1,3 @@
-// building_designer.cpp: the window and the scene of the building designer.
 #include "designers/building_designer.h"
 
 #include "base/utility.h"
@@ -13,7 +12,6 @@ WNT_win* sdbd_windows[1];
 enum { CHOICE, VIEW };  // panes: the list of building types, and the view buttons
 
 // clang-format off
-// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     { 70'000, DC_KEEP,       0},  // rotate

@@ -9,4 +9,4 @@ extern WNT_win* sdbd_windows[1];
 void sdbd_create_main_win();  // creates the window at start-up
 void sdbd_draw_building();
 void sdbd_draw_design_win();
-bool sdbd_win_get_user_input();  // returns whether the window used the input
+bool sdbd_win_get_user_input();

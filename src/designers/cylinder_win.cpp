@@ -1,4 +1,3 @@
-// cylinder_win.cpp: builds the window of the cylinder designer and draws its preview.
 #include "designers/cylinder_win.h"
 
 #include <algorithm>
@@ -35,7 +34,9 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     rn_reset_scene_values();
     rnsl_render_nebula();
     rnsl_render_distant_stars({}, 0xffffff);
-    d3d_set_proj_transform();  // back to the projection of the whole screen
+    // Back to the projection of the whole screen. The view port can stay: the next 3D scene or view sets its
+    // own.
+    d3d_set_proj_transform();
 }
 
 // Draws the profile in the strip at the bottom of the pane. The axis runs from left to right. The line is

@@ -1,4 +1,3 @@
-// design_win.cpp: the windows and the menu of the design screen.
 #include "designers/design_win.h"
 
 #include "base/utility.h"

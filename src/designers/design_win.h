@@ -9,4 +9,4 @@ extern WNT_win* sdwn_windows[2];                       // both windows; drawing 
 void sdwn_window_init();  // creates the windows, with an empty design, whenever the player opens the screen
 void sdwn_draw_design();  // draws a black picture, over which the windows stand
 void sdwn_draw_design_win();
-bool sdwn_win_get_user_input();  // returns whether a window used the input
+bool sdwn_win_get_user_input();

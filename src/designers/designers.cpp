@@ -1,4 +1,3 @@
-// designers.cpp: the table of all designers, and what their screens have in common.
 #include "designers/designers.h"
 
 #include <algorithm>
@@ -155,7 +154,7 @@ void ds_get_hot_keys() {
 void ds_draw_scene() {
     const DST_designer* designer = ds_find_designer(sc_screen_mode);
     if (!designer) return;
-    run(stir_random_state);
+    run(stir_random_state);  // so that a random design also depends on when the player asks for it
     run(designer->draw_scene);
 }
 

@@ -1,4 +1,3 @@
-// station_designer.cpp: the window and the scene of the station designer.
 #include "designers/station_designer.h"
 
 #include <algorithm>
@@ -25,7 +24,6 @@ enum { CHOICE, VIEW };                         // panes: choice of type and skin
 enum { TYPE = 0, TEXTURES = 10, APPLY = 20 };  // slots of the controls in the pane CHOICE
 
 // clang-format off
-// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     { 30'000, DC_KEEP,       0},  // rotate

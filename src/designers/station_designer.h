@@ -14,4 +14,4 @@ void sdst_create_main_win();  // creates the window at start-up
 void sdst_enter_designer();
 void sd_draw_station();
 void sdst_draw_design_win();
-bool sdst_win_get_user_input();  // returns whether the window used the input
+bool sdst_win_get_user_input();

@@ -1,4 +1,3 @@
-// tree_designer.cpp: the window and the scene of the tree designer.
 #include "designers/tree_designer.h"
 
 #include <algorithm>
@@ -24,7 +23,6 @@ static constexpr struct {
 } LEVEL_BUTTONS[VE_LEVELS] = {{20, "HI   "}, {22, "MED  "}, {21, "LOW  "}, {23, "TINY "}};
 
 // clang-format off
-// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     {      0, DC_KEEP,       0},  // rotate

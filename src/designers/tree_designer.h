@@ -13,4 +13,4 @@ void vewn_create_windows();  // creates the window at start-up
 void vewn_create_tree();     // grows a new tree of the chosen type
 void ve_draw_vegetation();
 void vewn_draw_design_win();
-bool vewn_get_user_input();  // returns whether the window used the input
+bool vewn_get_user_input();

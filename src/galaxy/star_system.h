@@ -104,7 +104,7 @@ struct PLT_planet {
     float orbit_radius;
     uint32_t orbit_angle, orbit_period;  // where the body stands on its orbit; duration of one orbit
     uint32_t spin_angle, day_length;     // how far the body has turned; duration of one turn
-    MTT_vector position;
+    MTT_vector position;  // relative to the sun; object->position is relative to the floating origin
     RNT_poly_object *object, *atmos_object;  // drawables of the body and its air, null if there is none now
 
     // ---- shape and texture

@@ -83,8 +83,8 @@ static int selected;               // row of the ship that is shown
 static SDSHT_ship shown;           // the ship that is shown, if `loaded`; drop_ship frees its models
 static bool loaded;
 static char text[HLSH_SPEC_TEXT];  // the ship's data
-static DCT_ship_view view;         // from which side the ship is shown
-static int32_t gear_angle;         // how far the landing gear is extended, thousandths of a degree
+static DCT_ship_view view;
+static int32_t gear_angle;  // how far the landing gear is extended, thousandths of a degree
 
 static void drop_ship() {
     if (loaded) sdsh_free_ship_poly_defs(shown);

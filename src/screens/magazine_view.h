@@ -5,8 +5,8 @@
 
 struct HWSHT_missile_rack;
 
-struct SCT_magazine_look {      // how the boxes of a missile rack look; sizes in pixels
-    int row_height, width;      // height and width of a box
+struct SCT_magazine_look {  // how the boxes of a missile rack look; sizes in pixels
+    int row_height, width;
     int model_size;             // width and height of the missile's picture in the box
     const char* label[2] = {};  // one or two lines beside the lowest box, in English
 };

@@ -7,4 +7,4 @@
 // the pane and of the control. The callback must pass the window and both indices on to mg_msg_win_cb.
 void mg_create_msg_win(WNT_win& win, WNT_callback callback);
 void mg_msg_win_cb(WNT_win& win, int pane, int component);  // selects or deletes a message
-void mg_update_msg_wins();  // brings the lists in all MESSAGES windows up to date
+void mg_update_msg_wins();

@@ -20,8 +20,8 @@ SCT_text sc_write(const char* format, ...) {
     return line;
 }
 
-SCT_text sc_write_whole(double number) {  // writes 0 for NaN
-    constexpr double MOST = 9e18;         // nearly the largest 64-bit integer
+SCT_text sc_write_whole(double number) {
+    constexpr double MOST = 9e18;  // nearly the largest 64-bit integer
     return sc_write("%lld", std::isnan(number) ? 0 : static_cast<long long>(std::clamp(number, -MOST, MOST)));
 }
 

@@ -11,7 +11,6 @@ struct HWEXT_debris;
 struct SCT_text {  // a line of text; what doesn't fit is cut off
     char text[100];
 };
-// Formats the text like printf.
 [[gnu::format(printf, 1, 2)]] SCT_text sc_write(const char* format, ...);
 // Writes the number without its fraction. For distances, which can be too large for 32 bits.
 SCT_text sc_write_whole(double number);

@@ -209,6 +209,7 @@ static void take_screenshot(const KBT_key_map& key, bool input_taken) {
     if (sn_screen_snapshot()) sc_show_error("The picture could not be saved.\nerror_fl.txt tells why.");
 }
 
+// Lists the asteroids that can be hit and targeted, and that radar and scanner show: those near the camera.
 // The maps have no camera in the world. So outside the flight screen, the asteroids near the player's ship
 // are listed. Call this function before anything is drawn, because it moves the flight camera.
 static void list_asteroids() {

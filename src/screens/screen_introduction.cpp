@@ -12,7 +12,7 @@
 void sc_draw_initial_view() {
     UT_TRACE("Drawing Initial View");
     UT_TRACE("Drawing Letters");
-    sdal_draw_letter();
+    sdal_draw_letter();  // draws the whole picture
     UT_TRACE("Finished Drawing Letters");
     UT_TRACE("Flipping Back Buffer");
     d3d_flip_back_buffer();

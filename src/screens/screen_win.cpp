@@ -47,7 +47,7 @@ static void create_mission_win() {
 // clang-format off
 static const struct {
     WNT_win*& win;
-    const char* label;  // names the window's memory in the diagnostics log
+    const char* label;
     void (*create)();
 } WINDOWS[] = {
     {scwn_rem_view_win, "scwn_rem_view_win", scwn_create_rem_view_win},
@@ -113,7 +113,8 @@ void scwn_draw_screen_win() {
 bool scwn_win_get_user_input() {
     if (op_options_active || !ct_mouse_steer_off) return false;
     // The right button switches between steering and pointing, also over a window. A window that took this
-    // press would ignore the left button until the right button is released.
+    // press would ignore the left button until the right button is released. But a window that the player is
+    // already using (wn_busy_win) still gets its input.
     if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;
     if (wn_table_get_user_input(scwn_window_table, WINDOW_COUNT)) return true;
     if (di_button_held(DI_LEFT)) scwn_select_target();

@@ -22,7 +22,7 @@ enum : int32_t {     // views of the model; the player chooses one with a button
     DC_VIEW_SIDE,
     DC_VIEW_FRONT,
     DC_VIEW_REAR,
-    DC_VIEWS  // number of views
+    DC_VIEWS
 };
 
 // How a model is shown. Saved games hold these five numbers.

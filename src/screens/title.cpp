@@ -167,10 +167,12 @@ static void scin_draw_title_words() {
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
     const float depth = (40 + 80 * progress) / in_view_tangent;  // distance of the name from the camera
     const float rise = 10 * HALF_LETTER * progress;
-    // "cor" and "vane" first slide sideways, until each letter is above or below its place in "corvane". Then
-    // they move to the same height. So no letter passes through another.
-    const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
-    const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
+    // "cor" and "vane" first slide sideways, until each letter is above or below its place in "corvane".
+    // Shortly before the end of this slide, they begin to move to the same height. So no letter passes
+    // through another.
+    const double aside = mt_smooth_step(0, 0.7, progress);  // how far they have slid sideways: 0 to 1
+    // How far their heights still differ: 1 until `progress` is 0.6, then it falls to 0.
+    const double height = mt_smooth_step(1, 0.6, progress);
     const double half_gap = 1.2 * HALF_LETTER * height;
     const MTT_vector light = {0, -rise, -30};  // behind the camera, at the height of the name
     // When the camera flies to the station, the game's name hardly comes nearer.
@@ -244,7 +246,7 @@ void scin_run_title() {
         scin_draw_prompt("hit 'escape' for options");
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
-    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;  // the ships appear again
+    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
     if (started) fly_in();
 }
 

@@ -50,7 +50,6 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    // Width of the column of words, in characters.
     const int word_width = group == EC_MISSILES ? 15 : 20;
     const auto add = [&text, word_width](const char* english, const char* format, auto... values) {
         ut_append_text(text, sizeof text, "\n%-*s : ", word_width, ln_text(english));

@@ -209,6 +209,7 @@ static void add_ring_point(int side, float radius, uint32_t colour) {
 
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
+    // Below 5 parsecs, the last disc isn't cut off at `radius`, but keeps its whole number of parsecs.
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
     return count;
 }
@@ -327,7 +328,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
     const int most_verticals = int(gl_scan_radius);
-    // The higher star comes first. This order can't be seen, because the light of everything that is drawn
+    // The higher star comes first. This order has no effect, because the light of everything that is drawn
     // here adds up.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {

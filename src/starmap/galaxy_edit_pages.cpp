@@ -124,7 +124,7 @@ void gledwn_show_nebula_page() {
 
 // ---- details
 
-static GLEDT_details details;  // the settings on the page "Details"
+static GLEDT_details details;
 
 static void gledwn_details_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;
@@ -176,7 +176,7 @@ void gledwn_show_texture_page() {
 
 // ---- ring
 
-static GLEDT_ring ring;  // the settings on the page "Ring"
+static GLEDT_ring ring;
 
 // If the player moves one edge of the ring too close to the other edge, the other edge moves, too.
 static void gledwn_ring_cb(int, int component) {
@@ -205,7 +205,7 @@ void gledwn_show_ring_page() {
 
 // ---- atmosphere
 
-static GLEDT_air air;  // the settings on the page "Atmosphere"
+static GLEDT_air air;
 
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
@@ -290,7 +290,7 @@ static void gledwn_add_moon_cb(int, int component) {
 }
 
 void gledwn_show_add_moon_page() {
-    constexpr float SMALLEST_GIANT = 725'000;         // radius in world units
+    constexpr float SMALLEST_GIANT = 725'000;         // radius in world units; all other planets are smaller
     constexpr int WITHOUT_GIANTS = 4, ONLY_ROCK = 1;  // how many types of moons are offered
     // Only gas giants can have moons with air.
     const bool giant = selected().radius > SMALLEST_GIANT;

@@ -222,6 +222,7 @@ void gledwn_window_init() {
 }
 
 void gledwn_draw_edit_win() {
+    // A jump sets this to false, but the editor stays open if the player is typing. So set it in each frame.
     gled_has_been_opened = true;
     if (op_options_active) return;  // the options menu of the game is open
     wn_draw_window_table(gledwn_windows, int(std::size(gledwn_windows)));

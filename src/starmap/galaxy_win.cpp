@@ -172,7 +172,7 @@ static void build_planet() {
 void glwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;  // names the window in the diagnostics log
+        const char* label;
     } made[] = {{glwn_system_win, "glwn_system_win"},   {glwn_planet_win, "glwn_planet_win"},
                 {glwn_option_win, "glwn_option_win"},   {glwn_error_win, "glwn_error_win"},
                 {glwn_ship_win, "glwn_ship_win"},       {glwn_msg_win, "glwn_msg_win"},

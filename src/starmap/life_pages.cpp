@@ -41,8 +41,8 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
         // As the plant turns, the vertex moves on a circle around the axis. `for_front` is the distance from
-        // which the vertex is in the view when it is nearest, `for_side` the distance from which the circle's
-        // width fits.
+        // which the vertex is in the view when it is nearest. At the distance `for_side`, the circle is as
+        // wide as the view is high, so it fits: the view is wider than high.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});
@@ -93,7 +93,6 @@ void gl_draw_plant(int32_t turn) {
 // ---- fauna
 
 SDANT_animal_design gl_preview_animal;
-// How the chosen animal moves now.
 static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
 static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
 

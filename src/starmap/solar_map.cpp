@@ -92,7 +92,7 @@ static void add_station(const PLT_planet& body) {
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    constexpr double NEARER = 0.9;  // shortens the distance by a tenth
+    constexpr double NEARER = 0.9;
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
@@ -149,7 +149,8 @@ static double det_clearance(int n) {
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 
-// Returns the scale of the map between the sun and a body: distance on the map ÷ distance in the world.
+// Returns the scale of the map between the sun and a body: distance on the map ÷ distance in the world. For
+// planets this is always SLMP_ORBIT_SCALE. Only moons have other scales.
 static double det_distance_scale(int n) {
     const double distance = mt_det_distance(pl_planets[0].position, pl_planets[n].position);
     return distance > 0
@@ -232,7 +233,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
         place = det_point_at_distance(slmp_objects[nearest.body].object.position, nearest.to_ship, distance);
         return;
     }
-    // The scale of the next planet towards the sun keeps the marker between the same orbits as the ship.
+    // All planets have the same scale. So the marker stands between the same orbits as the ship, and it
+    // doesn't matter which planet find_planet_inside returns.
     const int inner_planet = find_planet_inside(sun_distance);
     place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
                                   sun_distance * det_distance_scale(inner_planet));

@@ -31,6 +31,6 @@ struct SLMPT_map_view {
     int32_t vertical_offset;    // from -400 to 400: how far the picture is moved down, in half pixels
 };
 static_assert(sizeof(SLMPT_map_view) == 12);
-extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the map's options
+extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;
 void slmp_save_map_view(SLMPT_map_view& view);
 void slmp_load_map_view(const SLMPT_map_view& view);  // limits vertical_offset to its range

@@ -25,7 +25,7 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-int slmpwn_shown_body;                       // number of the body that the window shows
+int slmpwn_shown_body;
 static GLT_page slmpwn_page = GL_PAGE_BODY;  // what the picture shows: the body, a station, plant or animal
 static int slmpwn_sel_city = -1;             // index of the chosen city, -1 none
 static int32_t slmpwn_rotate = 1;            // 1: the body turns; 0: the player turns it with a slider
@@ -193,7 +193,7 @@ void slmpwn_show_body(int n) {
 
 // ---- the autopilot
 
-// `type` is TG_PLANET or TG_CITY.
+// `type` is TG_PLANET or TG_CITY. Unlike tg_set_target, this function doesn't change tg_lock_counter.
 static void fly_to(uint8_t type) {
     tg_target_type = type;
     tg_target_planet = slmpwn_shown_body;

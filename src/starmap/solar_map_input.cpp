@@ -112,8 +112,9 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);
 }
 
-// Returns true at the second press of a double click, and at the release that follows, when di_double_click
-// is 1. Call this at every press of the left button, because each press is compared with the previous one.
+// di_double_click is only 1 when the player releases the button at the end of a double click. This function
+// also returns true at the second press, before this release. Call it at every press of the left button,
+// because each press is compared with the previous one.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -127,6 +128,7 @@ static bool completes_double_click() {
 }
 
 // A click on another body chooses this body. A click on the chosen body chooses the point for the autopilot.
+// So a double click can do both.
 static void pick() {
     // The first click of a double click has moved the camera, so another body may be under the mouse pointer
     // now. The second click must not choose this other body.
@@ -135,7 +137,8 @@ static void pick() {
         slmp_select_body(body->slot);
     else if (const int vertex = slmp_find_pointed_vertex(); vertex != -1)
         slmp_dest_vertex = vertex;
-    // Without the option "Snap to Planet", only tg_target_planet says which body was clicked.
+    // Without the option "Snap to Planet", only tg_target_planet says which body was clicked. A click on
+    // empty space shows the details of the target planet, too.
     if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
 }
 

@@ -90,7 +90,7 @@ static void build_menu_bar() {
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;  // names the window in the diagnostics log
+        const char* label;
     } made[] = {{slmpwn_system_win, "slmpwn_system_win"},   {slmpwn_planet_win, "slmpwn_planet_win"},
                 {slmpwn_option_win, "slmpwn_option_win"},   {slmpwn_error_win, "slmpwn_error_win"},
                 {slmpwn_ship_win, "slmpwn_ship_win"},       {slmpwn_msg_win, "slmpwn_msg_win"},

@@ -131,7 +131,7 @@ void gl_build_preview_models() {
 void gl_choose_preview_body(int n) {
     // The model is built from a copy of the body's record: building it removes cities, towns and volcanoes
     // from the record if there is no room for them on the ground, and the system editor would then save the
-    // body without them.
+    // body without them. The copy is `static` only because it is large.
     static PLT_planet body;
     gl_sel_body = n;
     nebula_shown = false;

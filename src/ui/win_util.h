@@ -24,7 +24,8 @@ constexpr int wnut_det_view_height(int width) {
     return width * 24'800 / 30'000;
 }
 // Sets view port and projection for drawing models into a view. x, y is the corner of the view on the
-// screen, and `width` its width. Only the part inside the clip rectangle is drawn.
+// screen, and `width` its width, from which its height follows (wnut_det_view_height). Only the part inside
+// the clip rectangle is drawn.
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
 // Sets view port and projection for a square view, `size` pixels wide and high.
 WNT_view wn_set_view_port(int x, int y, int size);

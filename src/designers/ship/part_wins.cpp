@@ -1,4 +1,3 @@
-// part_wins.cpp: the ship designer's windows for cylinders and wings.
 #include <algorithm>
 #include <cstdlib>
 #include <string>
@@ -23,7 +22,7 @@ enum {
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // number of parts that are made from a cylinder
+    CYLINDERS,
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -54,7 +53,7 @@ static constexpr struct {
 static constexpr struct {
     const char *label, *caption, *menu_item;
     SDT_wing_comp* wing;
-    int32_t y;  // y position of the window
+    int32_t y;
 } WING_WINS[SDSHWN_PART_WINDOWS - CYLINDERS] = {
     {"sdshwn_top_wing_win",  "UPPER WING",       "UPPER WINGS",       design.top_wings,    390},
     {"sdshwn_bot_wing_win",  "LOWER WING",       "LOWER WINGS",       design.bottom_wings, 410},

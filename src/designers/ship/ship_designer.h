@@ -20,4 +20,4 @@ void sdshwn_enter();
 // ---- called in each frame
 void sdsh_draw_ship();
 void sdshwn_draw_design_win();
-bool sdshwn_win_get_user_input();  // returns whether a window used the input
+bool sdshwn_win_get_user_input();

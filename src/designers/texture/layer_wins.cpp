@@ -1,4 +1,3 @@
-// layer_wins.cpp: the texture designer's windows for the four layers and for their blend.
 #include <algorithm>
 #include <cstdio>
 
@@ -160,7 +159,7 @@ static void fill_settings(Layer& layer) {
 }
 
 static void paint_layer(TXT_generator& g) {
-    txut_clear_overwritten_images();  // those in which the game has painted textures of its own
+    txut_clear_overwritten_images();  // the game paints its own textures in the designer's images, too
     mt_reseed(g.seed);
     set_temporary_image_size(g.image->width);
     txgn_generate_layer(g);
@@ -221,7 +220,8 @@ static void add_band(Layer& layer) {
 // The bands are sorted by position, so the band is deleted and added again.
 static void move_band(Layer& layer, int index) {
     TXT_generator& g = *layer.generator;
-    // Leave the band alone if add_band would fail.
+    // Leave the band alone if add_band would fail. A loaded template can have TX_MAX_BANDS bands, and
+    // add_band needs two free places: deleting the band frees only one.
     if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) return;
     show_colour(g, g.bands[index]);  // sets the colour sliders, because add_band uses their colour
     if (txgn_delete_band(g, index) == 0) add_band(layer);

@@ -60,10 +60,12 @@ static void show_time(WNT_pane& p) {
 
 static void generate(int size) {
     const int64_t start = sy_counter();
-    txut_clear_overwritten_images();  // those in which the game has painted textures of its own
+    txut_clear_overwritten_images();  // the game paints its own textures in the designer's images, too
     const uint32_t* picture =
         txut_generate_temp(tx_work_temp, size, mt_random(), &tx_text_generators[1], tx_blend_steps);
-    txut_scale_overwritten_images(size);  // so that the pictures of the layers fill their windows
+    // The pictures of the layers have size x size pixels. Their windows show whole images, so stretch
+    // each picture until it fills its image.
+    txut_scale_overwritten_images(size);
     txwn_show_result(picture);
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }

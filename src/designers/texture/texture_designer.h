@@ -13,4 +13,4 @@ void txwn_window_init();  // at start-up: creates the windows, and the sphere th
 // ---- called in each frame
 void txwn_draw_design();
 void txwn_draw_design_win();
-bool txwn_get_user_input();  // returns whether a window used the input
+bool txwn_get_user_input();

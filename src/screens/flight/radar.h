@@ -10,7 +10,7 @@
 extern uint32_t rd_radar_range;  // how far the radar reaches: 2,000 to 10,000 world units
 
 extern WNT_row rd_aggressor_rows[];  // list of the aggressors; the value of a row is the slot of the ship
-extern int32_t rd_aggressor_count;   // number of rows in this list
+extern int32_t rd_aggressor_count;
 
 void rd_create_radar_win();
 // Call this once a frame: lists the aggressors. If the player's ship has no scanners for this list, makes the

@@ -23,7 +23,7 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr float FOCAL_LENGTH = 260;  // pixels
     if (!scwn_rem_view_on) return;
     constexpr bool INSIDE_WINDOW = true;
-    const SCT_keep_camera keep;  // restores the camera at the end
+    const SCT_keep_camera keep;  // restores the camera and sc_view_mode at the end
     sc_view_mode = scwn_rem_view_mode;
     sc_set_view_camera(sc_view_mode, *scwn_rem_view_object, scwn_rem_view_ticks++, scwn_rem_view_size);
     rn_render_scene({x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH,
@@ -40,7 +40,7 @@ void scwn_create_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, SIZE.width, SIZE.height}, SIZE);
     win.hidden = 1;
-    win.tab_x = 10, win.tab_y = 120;  // place of the caption bar while the window is rolled up
+    win.tab_x = 10, win.tab_y = 120;
     WNT_pane& controls = wn_add_components(win, 0, {15, 18, 270, 24}, WN_BARE, nullptr);
     wn_add_check_box(controls, REAR_VIEW, "Rear View", 10, 5, &scwn_rear_view);
     constexpr double ONE_DEGREE = 1'000;  // a click on an arrow of the slider turns the camera by this step
@@ -90,7 +90,7 @@ void scwn_update_status_win() {
 
 static char scwn_salvage_text[10'000];
 static int scwn_salvage_ship = -1;  // slot of the wreck, -1 none
-static DCT_ship_view salvage_view;  // from which side the wreck is shown
+static DCT_ship_view salvage_view;
 
 static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
     if (scwn_salvage_ship < 0 || !hwsh_ships[scwn_salvage_ship].object) {

@@ -192,7 +192,7 @@ static constexpr int NO_KEY = -1;
 // clang-format off
 static const struct {
     WNT_win*& win;
-    const char* label;  // the window's name in the diagnostics log
+    const char* label;
     void (*create)();
     int key;  // index in kb_info_keys of the key that opens and closes the window, or NO_KEY
 } WINDOWS[] = {
@@ -244,6 +244,8 @@ void in_draw_ship_stats(int slot) {
 
     HWSHT_ship& ship = hwsh_ships[slot];
     if (!ship.object) return;
+    // The ship is drawn near the origin of the world, which is never far from the player. So the sun shines
+    // on the ship from about the same side as in flight.
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);

@@ -66,11 +66,19 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
 // ---- spacecraft
 
 static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
-    // The sort number of each purpose, from HWSH_NO_PURPOSE on. The player's squadron comes first (1),
-    // followed by traders, miners and scavengers (10 to 15), wrecks (20), pirates and bounty hunters (30,
-    // 31), police and navy (40 to 52), aliens (60 to 67), and the ships of the title screen (70).
-    static constexpr int PURPOSE_ORDER[] = {0, 10, 11, 12, 13, 30, 20, 40, 1,  1,  60, 50, 65,
-                                            1, 51, 66, 30, 52, 52, 67, 67, 70, 14, 15, 31};
+    // The sort number of each purpose, in the order of the purposes (HWSH_NO_PURPOSE and so on). The player's
+    // squadron comes first.
+    static constexpr int PURPOSE_ORDER[] = {
+        0,               // no purpose
+        10, 11, 12, 13,  // traders in the system, with other systems and with cities; ships for sale
+        30, 20, 40,      // pirates, wrecks, police
+        1,  1,           // squadron: ships of the police, rescued ships
+        60, 50, 65,      // raiders, navy, alien navy
+        1,               // squadron: ships of the navy
+        51, 66, 30,      // navy and alien navy outside their space, pirates outside human space
+        52, 52, 67, 67,  // warships of the navy, then of the alien navy
+        70, 14, 15, 31,  // ships of the title screen, miners, scavengers, bounty hunters
+    };
     static_assert(std::size(PURPOSE_ORDER) == HWSH_PURPOSES);
     if (ship.index == 0) return -1;  // the player's own ship always comes first
     switch (lr_sort_key) {

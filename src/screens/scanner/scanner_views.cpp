@@ -1,5 +1,3 @@
-// scanner_views.cpp: draws what is selected in the scanner, turning in front of the stars, with a few lines
-// of text below.
 #include "base/options.h"
 #include "base/utility.h"
 #include "render/render.h"
@@ -23,7 +21,6 @@ void lr_reset_views() {
 }
 
 static constexpr int TEXT_X = 10, TEXT_Y = 328;  // where the text begins in the pane, pixels
-// `line` counts from 0.
 static void draw_line(int x, int y, int line, const SCT_text& text) {
     rndd_draw_text(text.text, op_window_options.text, x + TEXT_X, y + TEXT_Y + line * wn_char_height);
 }
