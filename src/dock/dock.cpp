@@ -1,4 +1,3 @@
-// The dock's windows, what happens on arrival, and how the player leaves.
 #include "dock/dock.h"
 
 #include <algorithm>

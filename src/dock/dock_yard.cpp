@@ -77,7 +77,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
 }
 
 // The designs of the two ships have just been exchanged. Exchanges their positions and docking bays, too, so
-// that each hull stays where it is in the station.
+// that each hull stays where it is in the station. (The drawables hold the positions, but no models: those
+// belong to the designs.)
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay

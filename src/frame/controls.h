@@ -3,5 +3,6 @@
 #pragma once
 
 // Reads the devices and passes the input on. Returns true if the current screen or one of its windows has
-// used the input; nothing else may then react to this input.
+// used the input: then no key may take a screenshot. (The help doesn't count, because it only uses the
+// mouse.)
 bool get_user_input();

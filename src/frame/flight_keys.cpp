@@ -46,8 +46,8 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // ct_throttle_stop is the key that is blocked: 1 accelerates, -1 brakes. Free this key if the player
-    // needs it to stop the ship.
+    // No key pushes, or the key is blocked. ct_throttle_stop is the blocked key: 1 accelerates, -1 brakes.
+    // Free it if the player needs this key to stop the ship.
     const bool would_stop_ship = ship.speed * float(ct_throttle_stop) < 0;
     if (would_stop_ship) ct_throttle_stop = 0;
 }
@@ -127,7 +127,7 @@ void ct_get_flight_input() {
         work_tractor_beam(ship);
         // A command returns SC_SUCCESS or why it failed, and scwn_show_result shows that to the player.
         if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
-        if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);  // climbs
+        if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {

@@ -172,7 +172,8 @@ void in_load_options() {
     op_video_options.near_planet_edge = user.large_near_planet ? LARGE : SMALL;
     op_video_options.nebula_edge = user.large_nebula ? LARGE : SMALL;
     op_video_options.atmosphere_edge = user.large_atmosphere ? LARGE : SMALL;
-    // Settings that are still -1 have never been chosen.
+    // Settings that are still -1 have never been chosen. surface_detail may stay -1, which has the same
+    // effect as 0. No window changes surface_edge.
     if (op_video_options.surface_edge < 0) op_video_options.surface_edge = LARGE;
     if (user.high_altitude_detail < 0) user.high_altitude_detail = 1;
 }

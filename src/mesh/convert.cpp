@@ -10,8 +10,8 @@
 
 namespace {
 struct Corner {
-    int face;  // index of the face
-    int k;     // number of the corner within the face: 0 to 3
+    int face;
+    int k;  // number of the corner within the face: 0 to 3
 };
 // A vertex of the finished model. The corners from corners[begin] to corners[end - 1] share it.
 struct Corner_range {

@@ -52,8 +52,8 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// The faces of a solid are listed by segment, but its quads can come one segment early. Both orders must
-// stay: they decide where the texture is mirrored.
+// The faces of a solid are listed by segment, but its quads (not its caps) can come one segment early. Both
+// orders must stay: they decide where the texture is mirrored.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // In these functions, `here` and `next` are the first vertices of a segment and of the next one. `from` is
@@ -69,7 +69,8 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
 }
 
 // Of the first two corners of a cap's triangle, one lies on the axis: corner 0 in the top cap, corner 1 in
-// the bottom cap. The other lies on the edge, where the next segment begins.
+// the bottom cap. The other lies on the edge, where the next segment begins. Both are among the first n
+// vertices of the profile. The top cap is the first face of each segment.
 static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
@@ -89,7 +90,7 @@ static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, boo
         connect_triangle(from, here, next, top_cap, corners);
     else if (order == QUADS_OF_SAME_SEGMENT)
         connect_quad(from.corners[0], from.corners[1], here, next, corners);
-    else  // corners 3 and 2 lie on the far side of the segment, where the next segment begins
+    else  // corners 3 and 2 are among the last n vertices of the profile: they lead one segment on
         connect_quad(from.corners[3], from.corners[2], here, next, corners);
 }
 
@@ -100,7 +101,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
         const uint32_t here = points * uint32_t(j), next = here + points;
         for (int f = 0; f < profile.face_count; ++f, ++to) {
             const SDT_face& from = profile.faces[f];
-            const bool top_cap = f == 0;  // the first face of each segment
+            const bool top_cap = f == 0;
             *to = from;
             connect_face(from, here, next, top_cap, order, to->corners);
             // The last segment is connected with the first.
@@ -123,7 +124,8 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
 }
 
 // Makes the texture run around the solid: from left to right over the first half of the segments, and back
-// over the second half.
+// over the second half. In each face of a profile, also in the caps, texel 1 lies at the left edge of the
+// texture, and texel 2 at the right edge.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;
@@ -165,7 +167,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 
 static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces_per_segment) {
     for (int i = faces_per_segment; i < part.face_count; ++i) {
-        const bool top_cap = i % faces_per_segment == 0;  // the first face of each segment
+        const bool top_cap = i % faces_per_segment == 0;
         if (i / faces_per_segment % 2) mirror_texels(part.faces[i], top_cap);
     }
 }
@@ -307,7 +309,7 @@ static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
         const int segment = i / faces_per_segment;
-        const bool top_cap = i % faces_per_segment == 0;  // the first face of each segment
+        const bool top_cap = i % faces_per_segment == 0;
         if (c.wrap_texture)
             wrap_texels(face, top_cap, segment, c.segments);
         else if (segment % 2)

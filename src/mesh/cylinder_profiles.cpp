@@ -1,4 +1,3 @@
-// cylinder_profiles.cpp: the table of all profiles.
 #include "mesh/cylinder.h"
 
 // clang-format off

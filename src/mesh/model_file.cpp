@@ -18,7 +18,7 @@ namespace {
 struct Model_file {
     const char* path;
     FILE* file;
-    char line[200];    // the current line
+    char line[200];
     const char* next;  // the first character of the line that hasn't been read
 
     void read_line();
@@ -83,7 +83,7 @@ uint16_t in_load_poly_texture(const char* name) {
     if (loaded >= 0) return uint16_t(loaded);
     const int slot = std::max(int(bm_texture_count), FIRST_SLOT);
     if (slot >= BM_MAX_TEXTURES) UT_FATAL("No slot is left for texture %s", path);
-    bm_read_bmp_file(path, BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
+    bm_read_bmp_file(path, BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);  // also raises bm_texture_count
     return uint16_t(slot);
 }
 

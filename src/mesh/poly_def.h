@@ -43,7 +43,6 @@ struct INT_poly_class {
 };
 constexpr int INT_CLASSES = 8;
 constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
-    // label, records, vertices and indices of each record
     {"", 0, 0, 0},  // unused: classes are numbered from 1
     {"Tiny Poly Defs", 1'600, 150, 600},
     {"Mini Poly Defs", 550, 300, 1'500},

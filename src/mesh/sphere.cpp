@@ -240,7 +240,7 @@ static void split_triangle(SDT_work_poly& work, int i) {
     constexpr int MIDDLE_LAYOUT = 1;
     const struct {
         uint32_t corners[3];
-        int layout;  // which three corners of a square texture the child shows (sdpg_set_face_tex_layout)
+        int layout;
     } children[4] = {{{bc, ca, ab}, MIDDLE_LAYOUT}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
     const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;  // children are mirrored like their parent
     for (const auto& child : children) {

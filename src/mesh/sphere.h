@@ -38,7 +38,8 @@ void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, in
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);
 // Gives a triangle three of the four corners of a square texture. face.layout says which, so that the texture
-// continues on the neighbouring triangles. Only tests call this.
+// continues on the neighbouring triangles. `a` and `d` are opposite corners of the texture, `b` and `c` the
+// other two. Only tests call this.
 void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d);
 
 // Removes the half of the solid with y > 0, and makes the cut flat. ("Upper" means y > 0, although -y is up

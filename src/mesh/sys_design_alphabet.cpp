@@ -1,4 +1,3 @@
-// sys_design_alphabet.cpp: builds the models of letters from straight strokes, arcs and serifs.
 #include "mesh/sys_design_alphabet.h"
 
 #include <algorithm>
@@ -152,7 +151,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
-    enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
+    enum { TIP, A, B, C, BELOW_TIP };
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
                              TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // two walls under the tip
         indices.push_back(uint16_t(first + size_t(corner)));

@@ -43,9 +43,9 @@ static bool are_close(float a, float b) {
 namespace {
 // The vertices of a model, sorted by x: only a few neighbours in this order can be close to a vertex.
 struct Sorted_vertices {
-    std::vector<MTT_vector> position;  // of each vertex
-    std::vector<int> by_x;             // the vertices in the order of their x
-    std::vector<int> rank;             // rank[v]: index of the vertex v in by_x
+    std::vector<MTT_vector> position;
+    std::vector<int> by_x;
+    std::vector<int> rank;  // rank[v]: index of the vertex v in by_x
 
     explicit Sorted_vertices(const SDT_work_poly& work)
         : position(work.vertices, work.vertices + work.vertex_count),
@@ -59,8 +59,9 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their present
-// indices in `duplicates`, in ascending order. `vertex` is an old index, from before any vertex was removed.
+// Finds the vertices that are close to `vertex` and come after it in the model's list: those before it have
+// had their turn, and stay. Stores the present indices of the vertices in `duplicates`, in ascending order.
+// `vertex` is an old index, from before any vertex was removed.
 static void find_close_vertices(const Sorted_vertices& sorted, const Renumbering& numbers, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();
@@ -86,8 +87,8 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
         numbers.replaced_by[numbers.old_index[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];
         numbers.fill_gap(gap, last);
-        // The vertex that has replaced the removed one can be a duplicate, too: then the next round removes
-        // it.
+        // The vertex that now fills the gap can be a duplicate, too. Then `first` stays, so that the next
+        // round removes this vertex.
         const bool filled_by_duplicate = duplicates[end - 1] == last;
         if (filled_by_duplicate)
             --end;
@@ -242,7 +243,6 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             faces[work.faces[i].corners[k]].push_back(uint32_t(i));
 
-    // The neighbours of a face. A neighbour that shares two vertices with the face is twice in this list.
     std::vector<uint32_t> met;
     for (int i = 0; i < work.face_count; ++i) {
         met.clear();

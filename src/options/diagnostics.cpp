@@ -1,4 +1,3 @@
-// Builds the report on the machine and the game.
 #include "options/diagnostics.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-// The file with the player's keys, and the search for keys with two meanings.
 #include "options/keyboard.h"
 
 #include <cstdint>
@@ -63,7 +62,6 @@ int op_save_keyboard_map() {
     return ut_save_file(PATH, &file, sizeof file);
 }
 
-// ---- clashes
 static void op_clear_key_clashes(KBT_key_map* table) {
     for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
 }

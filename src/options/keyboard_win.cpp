@@ -67,8 +67,6 @@ static void op_key_map_cb(int, int) {
     show_keys();
 }
 
-// ---- the window
-
 static void op_keyboard_win_cb(int pane, int component) {
     if (pane == TAB_PANE) {
         op_key_page = component - FIRST_TAB;

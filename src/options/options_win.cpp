@@ -1,4 +1,3 @@
-// The options menu itself, and the table of its windows.
 #include "options/options_win.h"
 
 #include "base/options.h"
@@ -104,7 +103,6 @@ static void op_init_main_window() {
     }
 }
 
-// ---- errors
 static void op_create_error_window() {
     wn_set_error_window(*op_error_win);
 }
@@ -164,6 +162,7 @@ void op_draw_options() {
                    sc_screen_mode == SC_TITLE ? "BEGIN GAME" : "RESTART GAME");
     wn_draw_window_table(op_options_windows, WINDOW_COUNT);
     // If the player has changed a colour, the callback of the window WINDOWS OPTIONS has done this already.
+    // So only the top bytes of the colours can still change, when the menu is first drawn.
     op_pack_window_colours();
 }
 

@@ -50,6 +50,7 @@ static void op_video_win_cb(int, int component) {
     if (selected >= 0) wn_set_caption(controls[MODE_NAME], mode_rows[size_t(selected)].text);
     if (component == SAVE)
         op_check_save(ut_save_file("user/video.sav", &op_video_options, sizeof op_video_options));
+    // `apply` updates op_mode_index. So if `selected` is -1, op_mode_index is -1, too.
     if (component == APPLY && selected != op_mode_index) apply(modes[size_t(selected)]);
 }
 

@@ -48,7 +48,7 @@ static void set_flame_light(const MTT_vector& eye) {
 }
 
 // Returns how bright a flame must be drawn: 1 if the camera sees it from the side, up to 3.5 if the camera
-// looks along it, because it would look too dark then.
+// looks along it, because it would look too dark then. The brightness changes in steps of a quarter.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];  // the flame's direction and position in the world
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -107,7 +107,7 @@ void rnsh_render_flames(FRCLT_side side) {
 namespace {
 struct Piece {              // a component that is going to be drawn
     int32_t texture, mesh;  // texture slot; row in the Poly Table
-    int comp;               // index of the component
+    int comp;
     const INT_d3d_poly_def* model;
 };
 }  // namespace

@@ -158,10 +158,11 @@ static void render_glow(const Sun_view& sun) {
     // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // Where the glow ends: before it reaches the camera, but outside the sun.
+    // Where the glow ends: before it reaches the camera, but outside the sun. det_glow_width limits the
+    // square in the same way.
     const float glow_end = std::min(reach, std::max(LARGEST_GLOW * distance, 1.001f));
     float constants[4][4] = {
-        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
+        {},  // filled by det_pixel_to_ray
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
         // The larger `reach` is, the more slowly the glow fades.
         {sun.colour[0], sun.colour[1], sun.colour[2], reach},
@@ -265,6 +266,7 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
     sphere.vertex_radius = det_vertex_radius(sphere.radius, float(far), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
+    // If the camera is far away, nothing is cut off, so that the cut doesn't appear suddenly.
     sphere.cut_distance = std::lerp(sphere.radius, sphere.vertex_radius, float(far));
 }
 
@@ -298,6 +300,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     RNT_poly_object ground = *body.object;
     // The finest texture that has been painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
+    // The shader moves the texture by half a texel, as fr_det_texture_coords does on the ground.
     const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
     set_sphere_constants(sphere, middle, body.object->scale, half_texel);
     set_sky(1, sky);
@@ -337,7 +340,7 @@ static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& mid
     const MTT_vector cloud = mt_mix_vectors(own, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(own));
     const float* haze = atmos.shell_colour;
     float constants[5][4] = {
-        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
+        {},  // filled by det_pixel_to_ray
         // The shader measures all lengths in radii of the sphere of air.
         {middle.x / shell, middle.y / shell, middle.z / shell, ground / shell},
         {haze[0], haze[1], haze[2]},

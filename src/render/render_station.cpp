@@ -65,14 +65,14 @@ static void set_material(Material material) {
 namespace {
 struct Seen {  // a station that is going to be drawn
     const HWSTT_station* station;
-    D3DT_matrix world;  // its world matrix
-    int detail;         // detail level, from 0 (all components) to 3
+    D3DT_matrix world;
+    int detail;  // detail level, from 0 (all components) to 3
 };
 
 struct Piece {  // a component that is going to be drawn
     Material material;
     uint16_t texture, mesh;  // texture slot; row in the Poly Table
-    int comp;                // index of the component
+    int comp;
 };
 }  // namespace
 
@@ -180,7 +180,6 @@ static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_bo
     scpj_project(seen);
     if (seen.culled || is_hidden_by_body(station, nearest_body)) return -1;
     const float pixel_radius = seen.screen_radius / 2;  // because seen.radius is doubled above
-    // 0 is the finest detail level
     return pixel_radius < 20 ? 3 : pixel_radius < 60 ? 2 : pixel_radius < 200 ? 1 : 0;
 }
 

@@ -175,7 +175,7 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
         frrg_render_env_map();
     else if (frrn_shows_land())
         frrn_render_env_map();
-    rnsh_set_sunlit_hull_states();
+    rnsh_set_sunlit_hull_states();  // has no effect: stations set these states themselves
     rnst_render_stations();
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
     rn_view = whole;

@@ -27,6 +27,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
 }
 
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
+    // Nothing reads the field `kind` of engines: it is only stored in ship files.
     constexpr uint32_t PLACEHOLDER = 1;  // the engines get their damage limits when the ship is complete
     sdshen_set_exhaust_meshes(ship_template);
     ship_template.engine = {.kind = 0,
@@ -126,8 +127,8 @@ double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count) {
 }
 
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
-    part.z = float(sdshgn_det_front(ship_template));     // the length of `part` counts, too
-    if (sdshpt_build_part(ship_template, part)) return;  // the part can't be built
+    part.z = float(sdshgn_det_front(ship_template));  // the length of `part` counts, too
+    if (sdshpt_build_part(ship_template, part)) return;
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
     sdshwp_add_turret_mount(ship_template, part, comp);  // adds a heavy mount, in spite of its name
     sdshwp_plan_hull_mounts(ship_template, part, comp);
@@ -184,8 +185,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     }
 }
 
-// Adds half a circle with this radius, which begins at the rear of the fuselage. The circle's middle lies at
-// `middle_y`.
+// Adds half a circle with this radius, whose middle lies at `middle_y`. Its thick end meets the rear of the
+// fuselage at y = 0, and its thin end lies at twice `middle_y`.
 static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double middle_y) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship

@@ -10,7 +10,7 @@ static MTT_vector add_fin(SDSHT_ship_temp& ship_template) {
     sdshgn_choose_wing(ship_template, fin);
     fin.angle = 90'000;    // sets the fin upright
     fin.rotate_first = 0;  // otherwise the fin would be turned twice, and lie flat
-    if (sdshpt_build_part(ship_template, fin)) return wing_root;  // the part can't be built
+    if (sdshpt_build_part(ship_template, fin)) return wing_root;
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
     return wing_root;

@@ -69,7 +69,7 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
 // ---- the whole ship. Radius, damage limits, cargo capacity and extents leave out the flames.
 void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
 // Enlarges the ship with its components and weapon mounts. The models of weapons and flames stay as they are,
-// because all ships share them.
+// because all ships share them. The widths of flames (`scale`) and hull_radius don't change either.
 void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor);
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from size and type of each component, also of weapons
 void sdsh_clear_comp_damage(SDSHT_ship& ship);

@@ -227,7 +227,7 @@ struct Wing_builder {
             sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
         }
-        if (sdshpt_build_part(ship_template, wing)) return;  // the part can't be built
+        if (sdshpt_build_part(ship_template, wing)) return;
         sdshpt_remap_by_style(ship_template, SDSH_WING_PANEL);
         const int comp = sdshpt_add_part(ship_template, type, wing);
         sdsh_add_wing_gun_mount(ship_template, wing, comp);
@@ -454,6 +454,7 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
 // mounts, their order decides.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
+    // Kinds of mounts are numbered in tens: 0 for fixed guns, 10 for turrets, 20 for heavy mounts.
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {
         return m.kind != -1 && m.hull_comp == mount.hull_comp &&
                m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;

@@ -93,11 +93,15 @@ struct SDSHT_ship_comp {
 };
 static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) == 208);
 
-struct SDSHT_leg_state {               // how a pair of landing legs is folded
-    int32_t present;                   // 1 if the ship has this pair
-    int32_t upper_angle, lower_angle;  // angles of the folded legs: always 5 and 190 degrees
+struct SDSHT_leg_state {  // how a pair of landing legs is folded
+    int32_t present;      // 1 if the ship has this pair
+    // Angles of the folded legs about the ship's x axis: always 5 and 190 degrees. At 0 degrees a leg would
+    // point to the rear.
+    int32_t upper_angle, lower_angle;
     float upper_length, lower_length;
-    int32_t angle, angle_limit;  // how far the legs are out: 0 retracted, angle_limit fully out
+    // `angle` says how far the legs are out: 0 retracted, angle_limit fully out. It is subtracted from
+    // upper_angle and added to lower_angle.
+    int32_t angle, angle_limit;
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 

@@ -44,7 +44,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
 
     uint16_t row = INT_NO_MODEL;
     radius = 0;
-    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // the engine can't be built
+    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;
     radius = engine.radius;
     sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);

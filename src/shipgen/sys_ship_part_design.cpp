@@ -10,7 +10,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
-static SDT_poly_def feet[2];  // two models of feet, for landing legs
+static SDT_poly_def feet[2];
 
 void sdsh_load_ship_parts() {
     for (int32_t type : std::initializer_list<int32_t>{
@@ -72,7 +72,7 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
 }
 
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
-    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // the part can't be built
+    if (sdshpt_build_part(ship_template, part)) return part.component = -1;
     const int comp = sdshpt_add_part(ship_template, type, part);
     sdshpt_finish_part(ship_template, comp);
     return comp;
@@ -99,7 +99,7 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length) {
 
 // ---- canopies and bridges
 
-// Has no effect on the ship: nothing reads these words of the ship file.
+// Has no effect: these words are only stored in ship files, and nothing reads them.
 static void clear_spare_words(SDSHT_ship_temp& ship_template) {
     std::fill_n(ship_template.unused5, 3 * sizeof(int32_t), 0);
 }
@@ -395,6 +395,7 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    const float foot_shift = -leg.foot.height / 2;  // -y is up
+    // Half a foot higher than the feet that sdshpt_create_leg_pair makes (-y is up)
+    const float foot_shift = -leg.foot.height / 2;
     add_leg_pair(ship_template, legs, foot_shift);
 }

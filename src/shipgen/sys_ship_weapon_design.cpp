@@ -11,7 +11,7 @@
 
 constexpr int16_t LAST_HEAVY_KIND = SDSH_HEAVY_MOUNT + 8;
 
-static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
+static SDT_poly_def heavy_base, gun_mount, turret_mount;
 
 // 200 to 202 are the types that these models get; nothing else uses them.
 void sdshwp_load_mounts() {
@@ -158,7 +158,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     if (tail_under_ship) sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
     const float y = tail_under_ship ? -tail.depth[SDSH_MIDDLE] / 2 : 0;  // -y is up
     append_mount(ship_template, pylon, {0, y, float(tail.bottom_mount_z - length)});
-    constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon
+    constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon. Vertex 5 lies at the same place
     mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
 }
 

@@ -246,7 +246,7 @@ void hl_set_view_light() {
 }
 
 // All views of models have the same proportions (wnut_det_view_height). So the width is the greatest for
-// which a view has this height.
+// which a view has this height: the 1 makes up for the rounding down in wnut_det_view_height.
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y) {
     const int height = std::min(pane.height - 4, wnut_det_view_height(pane.width - 4));
     const int width = std::min(pane.width - 4, (height + 1) * 1'000 / wnut_det_view_height(1'000));

@@ -54,7 +54,7 @@ WNT_pane& wn_add_editable_text(WNT_win& win, int pane, const WNT_box& place, cha
 // The caller draws the content: first draw_3d is called, then draw_2d. Either may be null.
 WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_look look, WNT_draw draw_3d,
                            WNT_draw draw_2d);
-void wn_clear_components(WNT_pane& pane);  // removes all controls
+void wn_clear_components(WNT_pane& pane);
 
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
 // slot already is replaced. If the pane is full, logs an error and replaces the last control. Texts, rows and

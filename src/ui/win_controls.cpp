@@ -349,6 +349,7 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
         const WNT_component& other = pane.components[i];
         if (!wn_in_use(other) || other.kind == WN_FRAME) continue;
         const WNT_area a = wn_component_area(pane, other);
+        // Spins, sliders, text fields and bars
         const bool has_caption_above =
             other.caption[0] &&
             (other.kind == WN_REAL_SPIN || other.kind == WN_SPIN ||

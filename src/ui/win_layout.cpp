@@ -40,7 +40,8 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 
 // ---- panes
 // Returns a pane's width or height. `window` and `window_max` are the window's present and greatest size, and
-// `offset` is the pane's distance from the window's corner.
+// `offset` is the pane's distance from the window's corner. `smallest` and `largest` are the limits of the
+// pane's size, and `least_gap` is the least distance between its end and the window's edge.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     // A pane with a border keeps the gap from the window's edge that it has in the largest window, within

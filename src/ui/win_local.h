@@ -104,7 +104,7 @@ enum WNT_interaction {
 // Draws a control of a pane whose content begins at x, y on the screen.
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
                        WNT_interaction interaction);
-void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);  // draws the rows of an opened list
+void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);
 // Returns the control's caption in the player's language. `window` is the English name of its window.
 const char* wn_component_text(const char* window, WNT_component& c);
 constexpr uint32_t WN_BLACK = 0;

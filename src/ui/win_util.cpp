@@ -92,7 +92,7 @@ void wnut_restore_clip_rect() {
 // ---- boxes
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour) {
     if (colour == op_window_options.no_colour) return;
-    constexpr uint32_t DARKENS = 0xfe;  // a colour with this top byte darkens what lies below
+    constexpr uint32_t DARKENS = 0xfe;
     if (colour >> 24 == DARKENS)
         rndd_darken_box(x, y, width, height, op_window_options.darkening, colour & 0xffffff);
     else

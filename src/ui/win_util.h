@@ -4,7 +4,7 @@
 
 #include "ui/win.h"
 
-void wnut_centre_window(WNT_win& win);  // moves the window to the middle of the screen
+void wnut_centre_window(WNT_win& win);
 // Opens a window. If it would cover the window `other`, it goes to the lower edge of the screen, unless it
 // would cover `other` there, too.
 void wnut_show_beside(WNT_win& win, const WNT_win& other);

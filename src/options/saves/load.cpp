@@ -1,5 +1,3 @@
-// load.cpp: loads saved games. ld_check_file first reads the file into the buffer sv_save_image and checks
-// it. The functions here then build the world from this buffer.
 #include "options/saves/load.h"
 
 #include <algorithm>
@@ -182,7 +180,8 @@ static void restore_docking_bay(HWSHT_ship& ship) {
             station.bays[ship.bay].ship = int32_t(ship.index);
         return;
     }
-    // There is no such station. The ship looks for another.
+    // There is no such station. For a ship without a bay, HWSH_LAUNCHING ends at once. Then the handler of
+    // the ship's purpose chooses another destination.
     ship.station = ship.bay = -1;
     if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCKED)) ship.mode = HWSH_LAUNCHING;
 }
@@ -212,8 +211,8 @@ static void load_other_ships(SVT_save_image& image) {
     }
     ld_restore_station_ships();  // gives docked ships their bays back
     co_det_near_stations();      // finds each ship's nearest station, to which tugs tow their wrecks
-    hwst_count_station_ships();  // how many ships each station has
-    hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
+    hwst_count_station_ships();
+    hwshmv_count_roles();
     // A saved game doesn't say how many miners the system had at first: assume that none has been lost.
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
@@ -438,10 +437,10 @@ int ld_load_game(const char* path, std::string& text) {
 }
 
 int ld_load_game_jump(const char* path, std::string& text) {
-    if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
+    if (ld_check_file(path, LD_JUMP, text)) return 1;
     SVT_save_image& image = *sv_save_image;
     wn_prepare_status();
-    const SLT_rebuilding rebuilding;  // keeps the crash handler from saving the incomplete world
+    const SLT_rebuilding rebuilding;
     show_progress("LOADING : System Spacecraft", 10);
     load_user_design(image.designs);  // sl_jump_to_solar_system chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);

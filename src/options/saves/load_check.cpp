@@ -338,6 +338,7 @@ static void forget_saved_world(SVT_saved_ship& s) {
     s.land_height = s.arrival_radius = s.player_distance = 0;
     s.land_planet = s.land_stage = s.front_legs_angle = s.rear_legs_angle = 0;
     s.land_settlement = s.station = s.bay = s.leader = s.mission_id = s.mission_target = NONE;
+    // HWSH_NOWHERE is -1, which as an id means "none".
     s.dest_kind = s.dest_id = s.order_a_kind = s.order_a_id = s.order_b_kind = s.order_b_id = HWSH_NOWHERE;
     s.mode = HWSH_BY_HAND;
     s.attack_phase = HWSHCB_AT_PEACE;
@@ -542,9 +543,10 @@ const char* ld_check_image(SVT_save_image& image, LDT_button button) {
     const System_size system = button == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = button == LD_LOAD && !fits_system(image, system);
     // If the player has edited the star system since the game was saved, the saved world doesn't fit any
-    // more. Then the player can only load their ship, with the button JUMP, and not even that if the ship is
-    // destroyed.
+    // more. Then the button LOAD advises the player to use JUMP. So also check here whether JUMP would accept
+    // the file: it needs a ship that isn't destroyed.
     const bool must_jump = is_edited || button == LD_JUMP;
+    // Must come before check_ship_for_jump, which changes the ship's mode.
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && must_jump;
     set_subject("design", 0);
     check_design(image.designs.user);

@@ -1,5 +1,3 @@
-// save.cpp: copies the state of the game into the buffer sv_save_image, and writes this buffer into a new
-// file.
 #include "options/saves/save.h"
 
 #include <algorithm>

@@ -255,7 +255,7 @@ enum {
     SV_WORK_VIEW,  // workshop
     SV_FIT_VIEW,   // weapon fitters
     SV_LOAD_VIEW,  // missile loaders
-    SV_VIEWS       // number of windows that show a ship
+    SV_VIEWS
 };
 struct SVT_view_states {
     GLT_map_view galactic_map;
@@ -286,7 +286,7 @@ enum {  // sections
     SV_EXPLORED,
     SV_DEBRIS,
     SV_VIEW_STATES,
-    SV_SECTIONS  // number of sections
+    SV_SECTIONS
 };
 constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;  // most records that a file has room for
 
