@@ -72,7 +72,7 @@ void draw_mesh(SDT_work_poly& mesh, float radius, Lighting lighting = IN_SUNLIGH
 
 // Draws a model that adds its light to what is behind it, such as air or a nebula.
 void draw_glow(uint16_t row, float radius) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     draw_model(row, radius, GLOWING);
 }
@@ -189,7 +189,7 @@ void draw_even_ring() {
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);
     plrg_copy_ring_text();
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     draw_model(giant.model_slot, giant.ring_outer, GLOWING);

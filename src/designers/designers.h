@@ -39,7 +39,7 @@ bool ds_owns_window(const WNT_win& win);  // only tests and tools call this
 struct DST_own_state {
     DST_own_state();
     ~DST_own_state();
-    const RNT_keep_states keep;
+    const RNT_restore_states keep;
     const int32_t lights_on = rn_lights_on;
 };
 

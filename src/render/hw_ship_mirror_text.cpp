@@ -75,7 +75,7 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
                                               {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
                                               {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},
                                               {AWAY, -AWAY, AWAY, 0, 0, -1, 1, 0}};
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     set_view(port, 1, 1);
     d3d_set_transform(D3D_WORLD, D3DT_matrix());
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -107,7 +107,7 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
 
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_target(picture.texture);
     hwshmt_draw_flat(backdrop, {0, 0, HWSHMT_WIDTH, HWSHMT_HEIGHT});
     draw_ship(ship, angle);

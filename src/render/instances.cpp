@@ -39,7 +39,7 @@ static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* in
 }
 
 void rn_render_instances(RNT_instances& list, uint16_t texture) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {

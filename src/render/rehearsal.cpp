@@ -186,7 +186,7 @@ void rn_rehearse_draws() {
     // making mipmaps.
     D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states keep;
     d3d_set_target(stage);
     for (const Draw& draw : DRAWS) {
         set_states(draw, pictures);

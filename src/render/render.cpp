@@ -136,9 +136,9 @@ uint32_t rn_packed_ambient() {
 
 // ---- states
 
-RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
+RNT_restore_states::RNT_restore_states() : before(d3d_states()) {}
 
-RNT_keep_states::~RNT_keep_states() {
+RNT_restore_states::~RNT_restore_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
@@ -229,7 +229,7 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
 // they get the same texture a second time (as texture 1), without the filtering that mixes neighbouring
 // pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     const INT_d3d_poly_def* model = set_object(object);
     if (!model) return;
     d3d_set_texture(1, d3d_states().stages[0].texture);
@@ -251,7 +251,7 @@ void rn_render_poly_colour_key(const RNT_poly_object& object) {
 }
 
 static void render_glowing(const RNT_poly_object& object) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     static const float LAMP_COLOUR[4] = {1, 1, 0.7f, 1};  // a warm white
     d3d_set_pixel_constants(0, LAMP_COLOUR, 1);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);

@@ -3,7 +3,7 @@
 // render/ draws the world in 3D. Begin here; scene.cpp says in which order the parts of a picture are drawn.
 //
 // Everything is drawn with the states of device/picture/d3d_lib_states.h. Each drawing function restores the
-// states that it changes, except texture, material, light and world matrix. Most use RNT_keep_states for
+// states that it changes, except texture, material, light and world matrix. Most use RNT_restore_states for
 // that.
 #pragma once
 #include <cstdint>
@@ -64,10 +64,10 @@ uint32_t rn_packed_ambient();  // returns rn_ambient_colour + rn_ambient_from_sk
 // An object of this type remembers all drawing states, and restores them at the end of the block in which it
 // is declared. It doesn't restore texture 0, the material, the colour and position of the light, the
 // constants of the shaders, the view port, and the view, projection and world matrices.
-struct RNT_keep_states {
+struct RNT_restore_states {
     const D3DT_states before;
-    RNT_keep_states();
-    ~RNT_keep_states();
+    RNT_restore_states();
+    ~RNT_restore_states();
 };
 MTT_vector rn_det_eye();  // returns the position of the camera that the view matrix describes
 // Returns where the camera of the view matrix sees a point of the world: x to the right, y down, z ahead.

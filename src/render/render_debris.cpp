@@ -8,7 +8,7 @@
 
 void rndb_render_debris() {
     UT_PERF("rndb_render_debris");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     rnsh_set_sunlit_hull_states();
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
@@ -27,7 +27,7 @@ void rndb_render_debris() {
 
 void rndb_render_fragments(bool fading) {
     UT_PERF("rndb_render_fragments");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rnsh_set_sunlit_hull_states();
     d3d_set_render_state(D3D_DEPTH_WRITE, !fading);
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {

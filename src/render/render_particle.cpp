@@ -225,7 +225,7 @@ void rndb_render_particles(bool behind_clouds) {
             add_spark(in_lines[i]);
     if (!corner_count) return;
 
-    const RNT_keep_states keep;  // restores most drawing states at the end, but no matrices
+    const RNT_restore_states keep;
     // The corners are already in the camera's frame.
     d3d_set_transform(D3D_WORLD, {});
     d3d_set_transform(D3D_VIEW, {});

@@ -83,7 +83,7 @@ static void render_flame(int index, const MTT_vector& eye) {
 
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states keep;
     const MTT_vector eye = rn_det_eye();
     set_flame_light(eye);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
@@ -203,7 +203,7 @@ static void set_hull_states() {
 
 void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            float acceleration, float speed) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_hull_states();
     render_ship(ship, position, x, y, z, {.acceleration = acceleration, .speed = speed});
     rnsh_render_flames();
@@ -211,7 +211,7 @@ void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            int marked) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_hull_states();
     static bool had_model = true;  // so that a missing model is logged once, not in every frame
     // If nothing was drawn because all components are destroyed, that isn't an error.
@@ -285,7 +285,7 @@ static bool locate_hull(int slot, RNT_cull_object& seen) {
 
 void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rnsh_set_sunlit_hull_states();
     d3d_set_render_state(D3D_REFLECTION, 255 / 6);  // a sixth of the colour is reflected
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -320,7 +320,7 @@ static void set_glow_states(float strength) {
 }
 
 static void render_police_lights(const HWSHT_ship& ship) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_glow_states(0.5f);  // half as bright as the texture
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix cone_in_ship, ship_in_world;
@@ -356,7 +356,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     // Until the tug has caught the wreck, the beam ends at the point where the tug will hold the wreck.
     const MTT_vector end =
         hwshsv_is_towing(tug) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tug);
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_glow_states(std::min(float(tug.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
     d3d_set_texture(0, bm_textures[ring.texture].texture);
     const MTT_vector eye = rn_det_eye();

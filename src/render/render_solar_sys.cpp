@@ -55,7 +55,7 @@ void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
     constexpr float INVISIBLE = 0.05f;
     if (std::max({brightness[0], brightness[1], brightness[2]}) < INVISIBLE) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     set_backdrop();
     // Two settings of the player, each from 0 to 1. 0.45 is the default value of the second.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
@@ -70,7 +70,7 @@ void rnsl_render_nebula() {
 }
 
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_backdrop();
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     set_unlit(colour);
@@ -180,7 +180,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
     d3d_clear_depth();  // the sun covers everything that was drawn before
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     Sun_view view = {.position = sun.object->position,
                      .radius = sun.object->scale * model->radius,
                      .x_angle = 0,
@@ -219,7 +219,7 @@ static float det_ring_opacity(uint32_t sky) {
 }
 
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -294,7 +294,7 @@ static void set_sphere_constants(const Sphere& sphere, const MTT_vector& middle,
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     const MTT_vector middle = rn_det_view_place(body.object->position);
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;
@@ -355,7 +355,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!shell || !model) return;
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
     set_air_constants(body.atmos, middle, model->radius * body.object->scale, radius);

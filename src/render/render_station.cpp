@@ -133,7 +133,7 @@ static void render_pieces(const Seen& seen, bool glass) {
 
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states keep;
     Seen seen = {&station, {}, detail};
     d3d_create_world_matrix(position, scale, x, y, z, seen.world);
     for (const bool glass : {false, true}) render_pieces(seen, glass);
@@ -185,7 +185,7 @@ static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_bo
 
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     constexpr uint8_t NIGHT = 0x60;  // least ambient light, so that stations never become completely dark
     uint32_t ambient = 0;
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);

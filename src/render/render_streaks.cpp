@@ -29,7 +29,7 @@ void rn_render_stars() {
         *end++ = {{p.x + ahead.x * length, p.y + ahead.y * length, p.z + ahead.z * length},
                   grey(star.brightness * visible * 0.2)};
     }
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_set_transform(D3D_WORLD, D3DT_matrix());
     d3d_set_texture(0, nullptr);
     d3d_set_render_state(D3D_LIGHTING, 0);

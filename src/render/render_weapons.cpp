@@ -25,7 +25,7 @@ static float det_rear_end(const INT_d3d_poly_def& model) {
 
 void rnwp_render_missiles() {
     constexpr float FLAME_LENGTH = 2;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     rnsh_set_sunlit_hull_states();
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         RNT_poly_object& o = missile.object;
@@ -108,7 +108,7 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     // Brightness of the newest segments; brighter ones would hide the engines' flames.
     constexpr float NEWEST = 0.15f;
     UT_PERF("rnsh_render_vapour_trails");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
     const bool hide_own_trails = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
@@ -169,7 +169,7 @@ static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
 
 void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_glow_states(D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 0);  // shots and beams are as bright as their texture
     render_shots(hwgnrg_rail_gun_fire, side);

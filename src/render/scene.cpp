@@ -136,7 +136,7 @@ static void begin_view(const RNT_view& view) {
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states keep;
     begin_view(view);
     rnsh_aim_shade_light();
     if (frrg_ring_active)
@@ -159,7 +159,7 @@ void rn_render_scene(const RNT_view& view) {
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
-    const RNT_keep_states keep;    // restores the drawing states at the end, but not the matrices
+    const RNT_restore_states keep;
     const SCT_keep_camera camera;  // restores the camera at the end
     // SC_VIEW_OBJECT ignores the last two arguments.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);

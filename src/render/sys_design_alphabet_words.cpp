@@ -84,7 +84,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     // Half the height of the picture, in the units of the letters: the larger, the smaller the words appear
     constexpr float ONE_ROW_VIEW = 60, TWO_ROWS_VIEW = 40;
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, ONE_ROW_VIEW / in_view_tangent);
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     if (title == SDAL_SHADER_TITLE) {
         d3d_set_vertex_shader(sh_shader(SH_LETTER_VS));
         d3d_set_pixel_shader(sh_shader(SH_LETTER_PS));
@@ -129,7 +129,7 @@ static void draw_smooth_title_words(SDALT_title title) {
 }
 
 void sdal_draw_letter(SDALT_title title) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rndd_clip_to_screen();
     draw_smooth_title_words(title);
     // On a small screen the two lines of text stand lower, to leave room for the title's letters.

@@ -111,7 +111,7 @@ static void use_view_control(int pane, int component) {
 
 static void draw_shown_ship(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     const WNT_box place = hl_det_model_place(pane, x, y);
     dcwp_draw_background(pane, x, y);
     const WNT_view port = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);

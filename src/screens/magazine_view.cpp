@@ -14,7 +14,7 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
                     uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
     if (!poly_def) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     wn_set_view_port(x, y, size);
     hl_set_view_light();
     d3d_clear_depth();

@@ -31,7 +31,7 @@ bool sc_game_is_over() {
 }
 
 static void draw_words(float half_view) {
-    const RNT_keep_states keep;       // restores the drawing states at the end
+    const RNT_restore_states at_end;
     sdal_prepare_scene({0, 0, -30});  // the light is behind the camera
     d3d_clear_depth();                // otherwise sea and ground could hide the words
     sdal_draw_game_over(half_view);

@@ -144,7 +144,7 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
 
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     const WNT_view port = dcwp_draw_background(pane, x, y);
     dc_turn_view(view);
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
@@ -180,7 +180,7 @@ void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t 
 
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle) {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     frrg_set_rock_states();
     frrg_render_rock(asteroid.type, frrg_asteroid_db[asteroid.type].large[asteroid.variant],
                      {0, 0, room * asteroid.size / WN_VIEW_TANGENT}, x_angle, y_angle, z_angle);

@@ -235,7 +235,7 @@ static void fly_in() {
 }
 
 void scin_run_title() {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
     scin_draw_title_words();
     move_ships_on();

@@ -21,7 +21,7 @@ uint16_t dcwp_find_weapon_model(int group, int number) {
 // ---- the model
 
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     dcwp_draw_background(pane, x, y);
     dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
@@ -32,15 +32,15 @@ static WNT_box prepare_inset(int x, int y, int width) {
 }
 
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle) {
-    constexpr int WIDTH = 198;   // pixels
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    constexpr int WIDTH = 198;  // pixels
+    const RNT_restore_states at_end;
     dcwp_draw_turning_weapon(prepare_inset(x, y, WIDTH), angle, dcwp_find_weapon_model(group, number));
 }
 
 void dcwp_draw_missile_icon(int x, int y, int number) {
     constexpr int WIDTH = 48;                  // pixels
     constexpr int32_t FROM_THE_SIDE = 90'000;  // thousandths of a degree
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, FROM_THE_SIDE, 0,
                      dcwp_find_weapon_model(EC_MISSILES, number));
 }

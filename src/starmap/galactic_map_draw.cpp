@@ -156,7 +156,7 @@ static void draw_coronas() {
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     // Use only ambient light: draw_sprites and draw_coronas set it to the colour of each star.
     rn_set_plain_material();
     d3d_enable_light(false);
@@ -343,7 +343,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
 }
 
 static void draw_distance_discs() {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);

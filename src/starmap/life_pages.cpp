@@ -80,7 +80,7 @@ void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
 }
 
 void gl_draw_plant(int32_t turn) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     RNT_poly_object plant;
     plant.model = gl_preview_plant.lods[0].poly_index;

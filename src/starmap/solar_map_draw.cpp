@@ -52,7 +52,7 @@ static void set_camera() {
 // Fog makes distant lines grey.
 static void render_orbits() {
     constexpr uint32_t FAR_COLOUR = 0x202020;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, FAR_COLOUR);
@@ -96,7 +96,7 @@ static void slmp_render_station(const SLMPT_object& o) {
 // covers what was drawn before, and the farthest object must come first.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     // While the map is drawn, the light comes from the map's sun. rnsl_set_planet_light uses rn_sun_position.
     const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
@@ -263,7 +263,7 @@ int slmp_find_pointed_vertex() {
 
 void slmp_display_solar_system_map() {
     UT_PERF("slmp_display_solar_system_map");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rndd_clip_to_screen();
     rn_reset_scene_values();
     slmp_place_camera();

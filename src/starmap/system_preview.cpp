@@ -164,8 +164,8 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
     constexpr double ROOM = 1.2;
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
-    ball.mode = RN_KEEP;         // the renderer keeps the blending that is set below
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    ball.mode = RN_KEEP;  // the renderer keeps the blending that is set below
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     // This material shines by itself, so the ball has no night side.

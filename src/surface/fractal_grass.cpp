@@ -188,7 +188,7 @@ void frgr_render_grass() {
     if (!op_user_options.grass || !grass.tufts) return;
     UT_PERF("frve_render_grass");
     UT_TRACE("Start Render Grass ");
-    const RNT_keep_states keep;     // restores the drawing states at the end
+    const RNT_restore_states at_end;
     frrn_set_centre_transform({});  // positions are relative to the planet's centre
     frrn_set_air_constants();
     d3d_set_vertex_shader(sh_shader(SH_GRASS_VS));

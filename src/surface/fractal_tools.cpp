@@ -48,7 +48,7 @@ int frts_create_face_markers() {
 
 void frts_render_face_markers() {
     if (!marker_count) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     frrn_set_mesh_transform();
     d3d_set_texture(0, nullptr);
     d3d_set_render_state(D3D_LIGHTING, 0);

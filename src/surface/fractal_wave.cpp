@@ -250,8 +250,8 @@ void rnwv_render_waves(bool secondary_view) {
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
     D3DT_buffer *vertices, *indices;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them
-    const RNT_keep_states keep;                                 // restores the drawing states at the end
-    begin_waves(frrn_det_water_strength());                     // waves fade together with the water
+    const RNT_restore_states at_end;
+    begin_waves(frrn_det_water_strength());  // waves fade together with the water
     for (int i = 0; i < frwv_wave_count; ++i) {
         const FRWVT_wave& wave = frwv_waves[i];
         const MTT_vector place = rn_det_view_place(fr_fractal_poly->origin + wave.position);
@@ -274,7 +274,7 @@ void frwv_draw_wave(const RNT_view& view) {
     constexpr float WATER_STRENGTH = 1;  // opacity of the water, 0 to 1
     frwv_animate_waves();
     if (!frwv_model.index_count) return;
-    const RNT_keep_states keep;  // restores most drawing states at the end
+    const RNT_restore_states keep;
     // The camera looks at the model from the front, and a little from above: -y is up.
     const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
     set_model_camera(view, eye);

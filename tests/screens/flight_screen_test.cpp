@@ -176,7 +176,7 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     sc_draw_view_scene();
     d3d_read_picture(seen);
     {  // draws only the words, to compare them with the picture in `seen`
-        const RNT_keep_states keep;
+        const RNT_restore_states at_end;
         constexpr MTT_vector LIGHT = {0, 0, -30};  // where the light stands, as in the game
         sdal_prepare_scene(LIGHT);
         d3d_clear_picture(0);

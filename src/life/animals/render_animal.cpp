@@ -104,7 +104,7 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
 }
 
 void rnan_render_added_animals() {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine
     rn_render_instances(added_parts);

@@ -336,7 +336,7 @@ FRVET_counts frve_cull_vegetation() {
 void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);               // leaves can be seen from both sides
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);              // opaque
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine

@@ -68,7 +68,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
     if (!tg_check_target(place)) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     x += (pane.width - VIEW_WIDTH) / 2;
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {

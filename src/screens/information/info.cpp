@@ -233,7 +233,7 @@ void in_show_ship(int slot) {
 
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);

@@ -26,7 +26,7 @@ static void draw_line(int x, int y, int line, const SCT_text& text) {
 }
 
 static void draw_backdrop(const WNT_pane& pane, int x, int y) {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     dcwp_draw_background(pane, x, y);
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
@@ -59,7 +59,7 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_turn_view(turning);
     if (lr_selected < 0 || !hwex_debris[lr_selected].type) return draw_backdrop(pane, x, y);
     const HWEXT_debris& debris = hwex_debris[lr_selected];
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     dcwp_draw_background(pane, x, y);
     dc_draw_viewed_debris(debris, turning.x_angle, turning.y_angle, turning.z_angle);
     d3d_set_proj_transform();
@@ -80,7 +80,7 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     const int scan_index = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
     if (scan_index < 0) return draw_backdrop(pane, x, y);
     dc_turn_view(turning);
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     dcwp_draw_background(pane, x, y);
     constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);

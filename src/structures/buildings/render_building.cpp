@@ -97,7 +97,7 @@ static void render_walls() {
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     const auto render = [&](RNBDT_pass pass, const D3DT_shader* shader) {
         for (const RNBDT_building& building : buildings) add_parts(building, pass, detail_level);
         d3d_set_pixel_shader(shader);
@@ -144,7 +144,7 @@ void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z)
 }
 
 void rnbd_render_trains() {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     set_states(rn_packed_ambient());
     render_walls();
 }

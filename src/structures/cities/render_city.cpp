@@ -156,7 +156,7 @@ static void render(const SDT_component& component, uint16_t model, RNT_mode mode
 // A landing base consists of a column, the painted surfaces of its pads, and glass roofs with their frames.
 void frbd_render_city_bases() {
     constexpr float FRAMES_FROM = 200, GLASS_FROM = 80;  // radius of a landing base on the screen, in pixels
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     for (int i = 0; i < frbd_city_db.city_count; ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
@@ -184,7 +184,7 @@ void frbd_render_city_bases() {
 // All frames come first, because what lies behind glass must be drawn before the glass.
 static void frbd_render_city_objects() {
     if (!frbd_city_db.domes) return;
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     const std::span cities(frbd_city_db.cities, size_t(frbd_city_db.city_count));
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_plain_material();
@@ -218,7 +218,7 @@ void frbd_reset_city_water() {
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     rn_set_plain_material();
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_SOURCE_COLOUR);

@@ -98,7 +98,7 @@ static void set_ground_constants(bool under_water) {
 
 void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     cull_groups();
     frrn_set_mesh_transform();
     frrn_set_air_constants();
@@ -167,7 +167,7 @@ static void set_water_constants() {
 void frrn_draw_d3d_fractal_w_poly() {
     if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
     UT_PERF("fr_render_land");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     frrn_set_mesh_transform();
     frrn_set_air_constants();
     set_water_constants();
@@ -220,7 +220,7 @@ static FRT_buffers create_dome() {
 
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     RNT_poly_object upright;
     // Turns the z axis of the sky's dome away from the planet
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,

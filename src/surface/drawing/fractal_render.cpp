@@ -64,7 +64,7 @@ static float det_sunken_scale() {
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     // If the sky is drawn afterwards (in_shell), the sphere writes no depth, so that the air of the sky can
     // cover it.
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);
@@ -82,7 +82,7 @@ static void draw_land_and_sky(bool under_water) {
 
 static void draw_air_from_outside() {
     if (fr_viewer.in_shell) return;  // draw_land_and_sky has drawn the air
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     d3d_set_render_state(D3D_FOG, 0);
     rnsl_set_planet_light();
     rnsl_render_planet_atmos(*fr_planet);
@@ -119,7 +119,7 @@ static void draw_objects_and_clouds(bool secondary_view) {
 
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     {
         UT_PERF("fr_render_fractal_p1");
         begin_pass();
@@ -144,7 +144,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
 }
 
 void frrn_render_env_map() {
-    const RNT_keep_states keep;
+    const RNT_restore_states at_end;
     begin_pass();
     draw_land_and_sky(false);  // false: no water covers the sea floor, so it gets the colours of the sea
     frrn_set_ground_light(1);

@@ -235,7 +235,7 @@ void frrg_render_asteroid_objects() {
 }
 
 static void render_rocks() {
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     d3d_enable_light(true);
     rn_set_sun_light(1, 1);  // full brightness, also of the highlights
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());

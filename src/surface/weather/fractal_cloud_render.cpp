@@ -282,7 +282,7 @@ void frcl_render_clouds(bool secondary_view) {
     frcl_cull_cloud();
     frli_render_lightning(secondary_view);
 
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     set_cloud_states();
     const double limit = det_far_limit();
     if (!begin_squares()) return;

@@ -266,7 +266,7 @@ void frli_render_lightning(bool secondary_view) {
     INT_d3d_poly_def model = {};
     model.vertices = vertices;
     model.indices = indices;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_restore_states at_end;
     set_lightning_states();
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         const FRLIT_lightning& bolt = frli_lightning[i];
