@@ -122,11 +122,14 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);
     design.skin = ship.ship.skin;  // another hull keeps the skin, too
     share_models(design, rebuilt);
-    if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
+    if (other_hull)
+        ship.radius = design.size;  // it is undamaged
+    else if (reshaped && ship.ship.size > 0)
+        ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
     constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
     if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
-    if (reshaped) hwsh_det_landing_height(ship);
+    if (other_hull || reshaped) hwsh_det_landing_height(ship);
 }
 
 static void restore_towed_wreck(Traveller& wreck) {

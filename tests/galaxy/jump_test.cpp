@@ -27,6 +27,7 @@
 #include "scenes/game.h"
 #include "scenes/roles.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
@@ -229,6 +230,9 @@ TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_o
         EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
     }
     EXPECT_GT(ship.max_speed, 0);
+    EXPECT_EQ(hwsh_player().radius, built.size);
+    const float reach = hwsh_player().land_gear_reach;
+    EXPECT_EQ(reach, hwsh_det_landing_height(hwsh_player()));
     ship = before;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_EQ(ship.comp_count, before.comp_count);
