@@ -372,8 +372,8 @@ static void plan_route(HWSHT_ship& ship) {
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
     const bool is_low = from_centre < 1.1 * radius;
-    if (is_low) {
-        hwshnv_set_climb_point(ship, CLIMBED);  // also replaces a high climb: the player's request is lost
+    if (is_low && stage != HWSHNV_CLIMB_HIGH) {
+        hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
     if (!still_climbs) avoid_obstacles(ship, destination_body, distance_left, to_ground);

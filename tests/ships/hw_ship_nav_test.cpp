@@ -373,16 +373,19 @@ TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-// The player can ask the autopilot to climb high above the planet before it flies on. The ship starts close
-// to Earth, on the side that faces away from the moon, and flies to the moon.
+// The player can ask the autopilot to climb high above the planet before it flies on. The ship starts above
+// Earth, on the side that faces away from the moon, and flies to the moon.
 TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
-    HWSHT_ship& ship = start_flight();
-    const PLT_planet& earth = pl_planets[EARTH];
-    ship.object->position = earth.object->position;
-    ship.object->position.x -= earth.radius * 1.3f;
-    engage(TG_PLANET, LUNA);
-    hwshnv_avoid_planet(ship);  // makes the ship climb away from Earth first
-    scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
-    EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
-    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
+    constexpr float HIGH = 1.3f, LOW = 1.08f;  // distances from Earth's centre, in Earth radii
+    for (const float radii : {HIGH, LOW}) {
+        HWSHT_ship& ship = start_flight();
+        const PLT_planet& earth = pl_planets[EARTH];
+        ship.object->position = earth.object->position;
+        ship.object->position.x -= earth.radius * radii;
+        engage(TG_PLANET, LUNA);
+        hwshnv_avoid_planet(ship);  // makes the ship climb away from Earth first
+        scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
+        EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000) << radii;
+        EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
+    }
 }
