@@ -58,8 +58,8 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
 // If a component is attached to a destroyed component, the destroyed component must be repaired first. The
 // caller has made sure that the player can pay for all marked components.
 static void dc_fix_selected(HWSHT_ship& player) {
-    // Components are attached to each other in chains, such as engine, cowling and wing. This is the greatest
-    // length of a chain. Each pass over the rows can repair the next component of every chain.
+    // Components are attached to each other in chains, such as engine, cowling and wing. No chain is longer
+    // than this. Each pass over the rows can repair the next component of every chain.
     constexpr int LONGEST_CHAIN = 5;
     bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)

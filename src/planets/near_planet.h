@@ -24,7 +24,7 @@ extern int32_t fr_text_planet_id;
 
 // Call these two functions once a frame, in this order. The first paints the next rows of an unfinished
 // texture. The second decides which bodies get a texture: `nearest` has the numbers of the three nearest
-// bodies, the nearest first, -1 for none.
+// planets or moons, the nearest first, -1 for none.
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 

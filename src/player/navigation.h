@@ -15,8 +15,8 @@ void nv_update_origin();
 void nv_centre_origin();  // moves the whole world so that the player's ship is at the origin
 
 // ---- where the player is
-extern int32_t nv_local_planet;     // the body whose surface is loaded, otherwise the nearest body
-extern int32_t nv_near_planets[3];  // the three nearest bodies, nearest first; -1: there are fewer
+extern int32_t nv_local_planet;     // the body whose surface is loaded, otherwise the nearest planet or moon
+extern int32_t nv_near_planets[3];  // the three nearest planets or moons, nearest first; -1: there are fewer
 // Called in each frame after the target lists are built: sets nv_local_planet and nv_near_planets. When the
 // player comes near a body, marks the body as explored and loads its surface or ring; when the player has
 // left, unloads the surface or ring again.

@@ -26,8 +26,8 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 // higher, or steeply up or down, returns true without rolling it.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
 // Rolls the ship to make it level with what is near: the ground, a station or a planet. Away from the ground
-// and from stations, the player's ship only rolls while the autopilot flies it. If nothing is near, other
-// ships don't roll, and the result is false. Only tests read the result.
+// and from stations, the player's ship only rolls while the autopilot flies it, and turns its side to a
+// planet. If nothing is near, other ships don't roll, and the result is false. Only tests read the result.
 bool hwmv_level_ship(HWSHT_ship& ship);
 
 enum : bool {

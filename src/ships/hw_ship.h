@@ -102,7 +102,7 @@ enum : uint8_t {
     HWSH_COASTING = 6,  // the player's ship flies straight on for a moment after arriving
     HWSH_DESTROYED = 12,
     HWSH_FLYING_TO = 13,      // flies to its destination (dest_kind, dest_id)
-    HWSH_ATTACKING = 14,      // attacks a target of its own choice
+    HWSH_ATTACKING = 14,      // attacks a target that it has chosen or been given
     HWSH_FIGHTING_BACK = 15,  // attacks a ship that has shot at it
     HWSH_CLIMBING = 16,       // has come too near the ground, and climbs
     HWSH_AVOIDING_STATION = 17,
@@ -242,7 +242,7 @@ constexpr int HWSH_MAX_RACKS = 5;
 struct HWSHT_missile_rack {
     uint32_t capacity, loaded;
     int32_t mount;           // weapon mount that the rack hangs on
-    uint32_t missile_class;  // only missiles of this class fit
+    uint32_t missile_class;  // largest class of missiles that fit
     int32_t missiles[10];    // the loaded missiles, as rows of the missile table
 };
 

@@ -15,8 +15,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship);
 // Flies one tick of the ship's mode, and aims its turrets. Cuts long manoeuvres of distant ships short. The
 // handlers of all purposes call this once a tick. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship);
-// Flies one tick of the player's ship in all modes but HWSH_BY_HAND, in which the player steers. Also cools
-// its guns.
+// Flies one tick of the player's ship, unless the player steers it or a tug tows it. Also cools its guns.
 void hw_determine_move_ship(HWSHT_ship& ship);
 void hwsh_advance_spin_angle(HWSHT_ship& ship);  // turns the ship's rotors by one tick, faster at high speed
 void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of all ships by one tick

@@ -15,7 +15,7 @@
 extern int gl_sel_star;
 extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 
-void gl_create_map();  // start-up, after the stars have been loaded: creates windows and models of the map
+void gl_create_map();  // start-up, after the stars have been loaded: creates the map's windows
 
 // ---- the screen
 void gl_init_galactic_map();  // when the map opens: looks at the current star and forgets the chosen star

@@ -212,7 +212,7 @@ void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1, in the
 // top still cover it.
 void wn_raise_windows(WNT_win& win);
 // Opens the window in front of the others. If only its caption bar was shown (rolled_up), shows the whole
-// window. Moves it if a part would lie outside the screen.
+// window. Unless the window was open already, moves it if a part would lie outside the screen.
 void wn_show_window(WNT_win& win);
 // Hides the window if it is open, otherwise opens it; for hot keys. A rolled-up window counts as closed.
 void wn_toggle_window(WNT_win& win);

@@ -7,10 +7,11 @@
 //     wn_add_slider(pane, 20, "STAR SCAN RADIUS", 10, 170, 250, &gl_scan_radius, 1, 8, 0.1);
 //     wn_add_button(pane, 30, "FIND", 248, 90, WN_FIT_CAPTION);
 //
-// Every function returns the record that it filled, so that the caller can set fields that are rarely needed:
+// Functions that add a pane or a control return its record, so that the caller can set fields that are rarely
+// needed:
 //     wn_add_button(pane, 0, "VIDEO", 90, 40, 140).anchor = WN_CENTRE;
 //
-// All positions and sizes are in pixels.
+// Positions and sizes are in pixels, unless a name says otherwise, such as `characters`.
 #pragma once
 #include "ui/win.h"
 

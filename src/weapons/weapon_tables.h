@@ -102,7 +102,7 @@ struct HWMST_missile_def {
     uint16_t low_price, high_price;
     int32_t mass;
     float size;          // half the length of the model
-    int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
+    int32_t rack_class;  // smallest class of racks that the missile fits; -1: it fits no rack
     // set at start-up
     float half_size = 0;
     float thickness = 0;  // half the radius of the model's body

@@ -42,7 +42,7 @@ struct MXT_situation {
     int32_t title;          // the title screen is shown
     int32_t attackers;      // number of ships that attack the player
     int32_t docked;         // the player is docked at a station or landed in a city
-    int32_t asteroids;      // the player is in an asteroid ring
+    int32_t asteroids;      // the player is in or near an asteroid ring
     int32_t life_planet;    // the player is near or on a planet with life
     int32_t barren_planet;  // the player is near or on a planet without life
 };

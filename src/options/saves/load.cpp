@@ -401,7 +401,7 @@ static void load_system(SVT_save_image& image) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].in_use) ld_load_station(image.stations[i], hwst_stations[i]);
 
-    place_camera(player);        // comes first, because the ground is built around the camera
+    place_camera(player);        // comes first, because grass and small plants grow around the camera
     if (!state.surface) return;  // no ground or ring was loaded when the game was saved
     fr_load_fractal(pl_planets[state.planet]);
     fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, from this first phase on
