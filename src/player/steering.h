@@ -39,5 +39,6 @@ void ct_start_steering();
 // Called by the flight screen: sets the steering inputs from joystick or mouse, and turns the view by the
 // joystick's hat or the mouse wheel.
 void ct_read_steering();
-// Moves the pointer to the middle and the view to straight ahead, when a game, a launch or a take-off begins.
+// Moves the pointer to the middle and the view to straight ahead: when a game or a launch begins, when the
+// player takes over the controls, and when the picture gets another size.
 void ct_centre_steering();

@@ -33,8 +33,8 @@ bool gl_get_edit_user_input();
 // option gl_snap_to_star is on, otherwise the star at which the player's ship is.
 void gl_select_star(int star);
 void gl_look_at_star(int star);  // places the camera above this star, so that it looks down on the star
-// Chooses a star that the player has searched for. The camera circles this star, whatever the options say,
-// until another star is chosen or the view is reset.
+// Chooses a star that the player has searched for, and looks at it. If the camera is circling a star, it
+// circles this one, even if gl_snap_to_star is off, until another star is chosen or the view is reset.
 void gl_show_found_star(int star);
 
 // ---- the jump. Both the flight screen and the map use these functions

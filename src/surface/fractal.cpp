@@ -106,7 +106,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     frwv_reset_waves();
     frnr_reset();
     fr_init_surface_texture();
-    sdbd_set_earthwork_texture(ground_texture);  // for the mounds in settlements
+    sdbd_set_earthwork_texture(ground_texture);  // for mounds of earth, which no settlement has
 }
 
 void fr_load_fractal(PLT_planet& body) {

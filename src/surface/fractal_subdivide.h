@@ -1,5 +1,6 @@
-// fractal_subdivide.h: splits the faces of asteroid rings and of the mounds in cities (earthworks) into finer
-// ones. The ground has functions of its own for this (fractal_tessellate.cpp), which also give it heights.
+// fractal_subdivide.h: splits the faces of asteroid rings, and of the lawns and mounds of buildings and
+// stations (earthworks), into finer ones. The ground has functions of its own for this
+// (fractal_tessellate.cpp), which also give it heights.
 #pragma once
 #include "surface/fractal_mesh.h"
 

@@ -105,10 +105,10 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
 // The size of a leg or arm, and where it is attached. Describes the right limb; the left one is its mirror
 // image.
 struct SDANT_limb_param {
-    double length, width, thickness;           // of the upper segment; other segments are in proportion
+    double length, width, thickness;           // of a leg's upper segment; all others are in proportion
     MTT_vector root;                           // where the limb is attached to the body
     SDANT_mesh end;                            // paw, hoof or hand
-    double end_length, end_width, end_height;  // size of that paw, hoof or hand
+    double end_length, end_width, end_height;  // size of a paw or hoof; a hand gets 0.8 times this size
     bool sprawling = false;                    // the knee is above the hip, as on an insect
 };
 void sdan_create_legs(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb);

@@ -16,9 +16,9 @@ constexpr int VE_LEVELS = 4;  // levels of detail: 0 is the finest, 3 the coarse
 constexpr int VE_TREE_TYPES = 10, VE_PLANT_TYPES = 3;
 constexpr int VE_FREE = 255;  // the tree_type of an empty design
 
-// Describes a tree or small plant. Lengths are in the units of the ready-made cylinders and leaves, angles in
-// thousandths of a degree. While a tree grows, each branch gets a copy of this record: the fields that speak
-// of "this branch" describe the single branch that has the copy.
+// Describes a tree or small plant. Lengths are in the units of the ready-made cylinders and leaves, those of
+// the finished model in world units, angles in thousandths of a degree. While a tree grows, each branch gets
+// a copy of this record: the fields that speak of "this branch" describe the single branch that has the copy.
 struct VET_tree_param {
     // Trees: 0 and 1 spread widely, 2 and 3 are tall, 4 and 5 have a zigzag trunk, 6 and 7 are palms, 8 and 9
     // palms with branches. Small plants: 0 is a rosette of leaves, 1 has stalks, 2 a stem. An unknown number

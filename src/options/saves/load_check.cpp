@@ -375,7 +375,7 @@ static void check_planet(SVT_saved_planet& body) {
 
 static void check_debris(SVT_saved_debris& d) {
     if (d.type == HWEX_FREE) return;
-    const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // such as an empty container
+    const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // the game makes no such debris
     // `group` says which sort of goods the cargo is. The numbers of the groups begin at HWEX_COMMODITY.
     if (!has_no_cargo && require_index(d.group - int(HWEX_COMMODITY), EC_GROUPS, "its cargo"))
         require_index(d.item, EC_GROUP[d.group - HWEX_COMMODITY].used, "its cargo");

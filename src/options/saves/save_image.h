@@ -42,8 +42,8 @@ struct SVT_time {  // in the player's time zone; month 1 to 12, year with four d
     int32_t second, minute, hour, day, month, year;
 };
 
-// The header has what the window LOAD GAME needs to know about each file, so that the game doesn't have to
-// read whole files for it.
+// What the game can tell about a file without reading all of it. The window LOAD GAME also reads the
+// thumbnail.
 struct SVT_save_header {
     int32_t version;                      // SV_VERSION
     int32_t screen_width, screen_height;  // pixels, when the game was saved

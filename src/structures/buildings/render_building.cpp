@@ -79,8 +79,8 @@ static void set_states(uint32_t ambient) {
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
-    // The shaders for glowing windows read the texture a second time through stage 1, unfiltered, to find
-    // black texels.
+    // The shaders for glowing windows and for the frames of glass read the texture a second time through
+    // stage 1, unfiltered, to find black texels.
     d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
