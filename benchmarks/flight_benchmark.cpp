@@ -19,6 +19,7 @@ void benchmark_flight() {
     scene_run_frames(200);
     measure("a frame in open space, Earth ahead, 1280 x 1024", main_step);
     measure("a tick of the world without other ships", sc_move_objects);
+    // From the second run on, the ship is at Tau Ceti already. The game then makes a whole jump, too.
     measure("a jump to another star",
             [] { sl_jump_to_solar_system(gldb_find_hip_id(TAU_CETI), SL_VISIT, 0); });
     in_shut_down();

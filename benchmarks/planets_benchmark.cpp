@@ -6,6 +6,7 @@
 
 static void measure_picture(const char* what, const TXT_template& t) {
     constexpr int EDGE = 512, SEED = 1;
+    // The arguments are those with which the game paints (txut_create_text_map).
     measure(what, [&t] { txut_generate_temp(t, EDGE, SEED, &tx_text_generators[1], tx_blend_steps); });
 }
 

@@ -28,6 +28,7 @@ void benchmark_saves() {
     measure("loading the game with LOAD", [&text] { ld_load_game(sv_last_path, text); });
     for (int i = 0; i < 200; ++i)
         fs::create_hard_link(sv_last_path, "user/saves/" + std::to_string(i) + ".sav");
+    // Every second run closes the menu, but this also lists the saved games again.
     measure("opening the options menu when there are 200 saved games", op_toggle_options);
     in_shut_down();
     fs::remove_all(folder);

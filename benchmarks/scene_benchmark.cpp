@@ -41,6 +41,7 @@ void benchmark_scene() {
     scene_fly_beside();
     scene_remove_other_ships();
     hwst_clear_stations();
+    // Creates the system again for the time 0, so that the bodies always stand at the same places.
     sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
                              SL_CURRENT_SYSTEM);
     measure("creating the distant stars of a system", [] { gl_create_distant_stars(gl_sol_index); });

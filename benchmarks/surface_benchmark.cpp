@@ -12,8 +12,7 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Runs through all steps five times and keeps the shortest time of each, because other programs on the
-// computer can only make a step longer.
+// Runs through all steps five times and, like `measure`, keeps the shortest time of each.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step

@@ -35,7 +35,8 @@ static void draw_types() {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
         // Turns the building so that the viewer looks down at one of its corners. The two directions are as
-        // the viewer sees them: x to the right, y down, and z away from the viewer.
+        // the viewer sees them: x to the right, y down, and z away from the viewer. In the building's model,
+        // they are +z and +y.
         int32_t x_angle = 0, y_angle = 0, z_angle = 0;
         const MTT_vector from_roof_to_foot = {0, 0.9f, 0.436f}, along_one_wall = {0.5f, -0.378f, 0.78f};
         mt_det_vector_angles(from_roof_to_foot, &along_one_wall, x_angle, y_angle, z_angle);

@@ -31,8 +31,6 @@ double time_ground_frame() {
     return scene_time(scene_finish_world);
 }
 
-// ---- ground
-
 namespace {
 struct Ground_below {  // what the game says about the ground below a position
     int failures;      // 0 if all fields are valid, 1 if the altitude or the normal is unknown, 2 if both are
@@ -115,8 +113,6 @@ int inspect_ground(const Arguments& arguments) {
     return 0;
 }
 
-// ---- surface
-
 // surface HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]: draws the view from this height
 // above the ground, PITCH degrees down. The last three words switch on grass, waves, and finer textures of
 // the ground.
@@ -141,8 +137,6 @@ int inspect_surface(const Arguments& arguments) {
     return save_picture(arguments[7]);
 }
 
-// ---- descent
-
 // descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place. Prints for each frame its number,
 // the height above the ground, and how many faces the model of the ground has. Writes one picture with all
 // frames, scaled down.
@@ -164,8 +158,6 @@ int inspect_descent(const Arguments& arguments) {
     write_png(arguments[5], sheet.data(), COLUMNS * WIDTH, int(rows) * HEIGHT);
     return 0;
 }
-
-// ---- land
 
 // land HIP BODY LAT LON HEIGHT: lands the player's ship from this height, and takes off again. Prints a line
 // whenever the ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing

@@ -86,6 +86,7 @@ uint32_t det_giant_colour(int u, int v) {
     // The margins around a palette repeat its colours, so that no colour of another palette is blended in
     // when the texture is scaled down.
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
+    // Nothing shows the columns to the right of the third palette; they repeat the first two.
     const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
     const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
     // The texture repeats, so its last rows border on its first row, and must have the same colour.
@@ -249,7 +250,8 @@ void paint_layers() {
     g.smooth_noise = g.sphere = g.polar_lines = g.thin = 1;
     g.line_count = 6;
     fill("smoothed, sphere, polar lines");
-    g.line_count = g.sphere = g.norm_clamp = 0;
+    g.line_count = g.sphere = 0;
+    g.norm_clamp = 0;  // it would raise the values of all cells above 0.5
     g.type = TX_VORONOI;
     fill("cells");
     before = pixels;
@@ -259,7 +261,7 @@ void paint_layers() {
 
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
-    g.working_frequency = 4;
+    g.working_frequency = 4;  // txpe_sphere_perlin_pixels_ts uses it in place of `frequency`
     g.norm_clamp = 1;
     uint32_t row = 0;
     txpe_sphere_perlin_pixels_ts(g, table, row, EDGE * EDGE);

@@ -13,7 +13,6 @@
 #include "scenes/stations.h"
 #include "structures/station/station_design.h"
 
-// The greater the focal length, the larger the station looks.
 static void render_cell(int cell, int columns, int width, int height, float focal_length) {
     const int left = cell % columns * width, top = cell / columns * height;
     rn_render_scene({.left = left,

@@ -1,4 +1,3 @@
-// sheet.cpp: draws many objects into one picture.
 #include "sheet.h"
 
 #include "ui/render_dd.h"

@@ -2,7 +2,6 @@
 #pragma once
 #include <string>
 
-// Opens the star-system editor with the system of this star.
 void scene_open_editor(int star);
 
 // Does one of these steps:

@@ -8,11 +8,10 @@
 
 // ---- random choices (monkey.cpp). They have a random generator of their own, so the game's isn't disturbed.
 int monkey_pick(int count);  // returns a random number from 0 to count - 1
-// Returns true in one of `count` cases.
 inline bool monkey_one_in(int count) {
     return monkey_pick(count) == 0;
 }
-// Returns a random element of the list. Throws Pilot_stuck if the list is empty.
+// Throws Pilot_stuck if the list is empty.
 template <typename List>
 auto monkey_pick_from(const List& list) {
     pilot_expect(std::size(list) > 0, "find any");
@@ -24,8 +23,8 @@ extern std::vector<WNT_win*> monkey_windows;  // the windows in the last frame, 
 // ---- random input (monkey_hands.cpp)
 // Uses menus, controls and frames of the open windows at random, and sometimes clicks beside them.
 void monkey_use_windows(int times);
-void monkey_use_controls(WNT_win& win, int times);  // uses random controls of this window
-void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
+void monkey_use_controls(WNT_win& win, int times);
+void monkey_choose_from_menu();
 void monkey_mash(int times);  // presses random keys and buttons, several at the same time
 void monkey_let_go();         // releases all keys and buttons in the next frame
 // Closes all open windows that can be closed. Unrolls the others, so that more than their title bar is shown.

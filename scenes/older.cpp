@@ -24,11 +24,11 @@ SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
     for (int continent = 0; continent < CONTINENTS; ++continent) {
         int grown = 0;  // plsl_grow_terrain_level counts the raised vertices; the number isn't needed
         const uint32_t middle = uint32_t(mt_random() % mesh.vertex_count);
-        const int height = 3 + mt_random() % 5;
-        plsl_grow_terrain_level(grown, middle, height, levels, mesh);
+        const int middle_level = 3 + mt_random() % 5;
+        plsl_grow_terrain_level(grown, middle, middle_level, levels, mesh);
     }
-    // Makes steep slopes gentler, from the highest level down: no land is higher than 2 * HIGHEST. Every
-    // third level gets a rough edge.
+    // Makes steep slopes gentler, from the highest level down: land rises at most 9 levels above the middle
+    // of its continent, so none is higher than 2 * HIGHEST. Every third level gets a rough edge.
     for (int level = 2 * HIGHEST; level > 1; --level) {
         const bool smooth = level % 3;
         plsl_spread_terrain_level(level, smooth, levels, mesh);

@@ -36,12 +36,12 @@ WNT_area pilot_reach(WNT_win& win, int pane, int component);
 void pilot_press(SDL_Scancode key);  // presses the key, and waits until the game accepts other keys again
 void pilot_let_go();                 // ends steering and firing, and moves the mouse to the middle
 void pilot_click(WNT_win& win, int pane, int component);
-void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // selects a row of a list
-void pilot_close(WNT_win& win);  // closes the window by its close button
+void pilot_choose_row(WNT_win& win, int pane, int component, int row);
+void pilot_close(WNT_win& win);
 // Runs frames until `done` returns true. `done` is called before each frame and can also use the controls.
 // Throws Pilot_stuck after `most_frames`, or when the player's ship is destroyed.
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done);
-void pilot_wait(int frames);  // runs this number of frames
+void pilot_wait(int frames);
 
 // ---- steering. These functions work the controls for the next frame, so they must be called in each frame.
 // Turns the ship's nose towards a world position and, if given, its underside into the direction `belly`.

@@ -6,4 +6,4 @@
 // for each rule and slot.
 #pragma once
 
-void scene_check_rules();  // call this after each frame
+void scene_check_rules();

@@ -77,9 +77,9 @@ using Random = std::mt19937;
 // part of the file, so that large parts (markets, texts) aren't chosen more often than small ones, where
 // wrong values can do more harm.
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
-    // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
-    // Returns the offset of a random word between these addresses.
+    // Returns the offset of a random word between these addresses. save_image.h shows the order of the
+    // fields.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);

@@ -481,7 +481,8 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
-// Reads the shape and position of a structure's only part, and how part and structure are turned.
+// Reads the shape and position of a structure's only part, and how part and structure are turned. The list of
+// CO_POINT_BOX and so on in weapons/collision/collision.h says which kind of shape uses which values.
 static void read_structure(Line& line, SDT_component& part, COT_collision_object& structure) {
     SDT_comp_bounds& shape = part.bounds;
     line >> shape.kind;
@@ -489,7 +490,7 @@ static void read_structure(Line& line, SDT_component& part, COT_collision_object
     read(line, "from", shape.low);  // two corners of the shape's box
     read(line, "to", shape.high);
     read(line, "radius", shape.radius);
-    read(line, "sizes", shape.first_size, shape.second_size);  // their meaning depends on the kind
+    read(line, "sizes", shape.first_size, shape.second_size);
     if (read(line, "part")) {
         read(line, "at", part.position);
         read_angles(line, "turned", {&part.x_angle, &part.y_angle, &part.z_angle});

@@ -10,7 +10,6 @@
 void scene_visit_system(int star);
 
 // ---- watching the other ships
-// What the ships of a system have done.
 struct Scene_census {
     // All ships with the same purpose and mode.
     struct Group {

@@ -211,7 +211,6 @@ static void write_dock(const std::string& path) {
     s.melody(flute, 36, R"(
         D5:1.5 F:.5 A:2 | G:1 F Db:2 | C:1.5 E:.5 G:2 | F:1 E C:2 | Bb4:1 D5 F A | G:1.5 E:.5 D:2 | C:2 A4 | C5:2 Eb |
         D5:1.5 F:.5 A:2 | Bb:1 G F:2 | E:1.5 G:.5 C6:2 | C:1 A5 F#:2 | F:1 D Bb4:2 | D5:1.5 E:.5 G:2 | A:3 -:1 | -:4)");
-    // A solo of the electric piano.
     rhythm(52, verse, WITHOUT_GUITAR);
     const Voice solo = s.voice(7, ELECTRIC_PIANO, 110, 52, 50, 78, 0.9);
     s.melody(solo, 52, R"(

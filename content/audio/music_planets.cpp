@@ -120,7 +120,6 @@ void write_barren(const std::string& path) {
     s.melody(cello, 16, "E3:4 | G | A | E | E | G:2 E | D:4 | E");
     s.melody(drum, 16, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
 
-    // A low melody of the cello.
     const Harmony stone = harmony("Am Em Fmaj7 C Am Em Bm Bm", 4);
     long_chords(24, stone);
     s.melody(cello, 24, R"(

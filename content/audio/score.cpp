@@ -60,11 +60,10 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
         std::istringstream words(chords);
         double beats = beats_a_bar;
         for (std::string word; words >> word;) {
-            if (word == "|") continue;  // a bar line has no effect here
+            if (word == "|") continue;
             read_length(word, beats);
             Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
-            // The remainder takes 12 for -1 (Cb) to 11 and for 12 (B#) to 0.
             c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));

@@ -32,9 +32,9 @@ static Samples rail_gun() {
     Oscillator falling, blow, ring1, ring2;
     Filter tap;
     return render(0.2, [&](double t) {
-        return 0.5 * tap.band_pass(noise.next(), 1'800) * decay(t, 0.004) +                // the tap
-               0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +  // the falling tone
-               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +         // a deep blow
+        return 0.5 * tap.band_pass(noise.next(), 1'800) * decay(t, 0.004) +
+               0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +
+               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +
                0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);  // metal that rings
     });
 }
@@ -69,7 +69,6 @@ static Samples plasma() {
         const double hiss = sizzle.band_pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2);
         const double fading_tone = soft_clip(1.6 * falling) * decay(t, 0.09),
                      fading_hiss = 0.8 * hiss * decay(t, 0.05);
-        // The filter takes away what is shrill.
         return dull.low_pass(fading_tone + fading_hiss, 2'600) * smoothstep(0, 0.003, t);
     });
 }

@@ -104,6 +104,7 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     // `low` below put into this equation, it gives `high`.
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
+    // `band` and `low` lie halfway between the old and the new states.
     a = g * high + band;
     b = g * band + low;
     return {low, band * damping, high};

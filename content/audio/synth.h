@@ -86,7 +86,7 @@ Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);
     return render(seconds, sound);
 }
-struct Looped_noise {  // noise that repeats after a number of seconds
+struct Looped_noise {
     Samples samples;
     Looped_noise(double seconds, uint32_t seed);
     double at(double t) const { return samples[size_t(t * SYNTH_RATE + 0.5) % samples.size()]; }

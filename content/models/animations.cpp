@@ -1,9 +1,11 @@
 // How animals move: the files animations/sdan_*.anim. A movement is a function that returns the pose of a
 // limb at each moment of its cycle; a file holds these poses frame by frame.
 //
-// Angles are in degrees, about the x, y and z axis. A leg hangs down at an angle x of 270, and a smaller
-// angle swings it forwards. Necks and heads have an angle y of 180, so that they point ahead; a larger angle
-// x lifts them. A limb has three segments and a foot. Most angles and times were tuned by eye.
+// A limb has three segments and a foot. Their angles are in degrees, about the x, y and z axis of the body:
+// a segment doesn't turn with the one before it. At 0, segments point backwards, but the toes of a foot
+// ahead. So a leg hangs down at an angle x of 270, and a smaller angle swings it forwards, while a larger
+// angle x of a foot turns its toes down. Necks and heads have an angle y of 180, so that they point ahead; a
+// larger angle x lifts them. Most angles and times were tuned by eye.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -90,8 +92,8 @@ Pose trailing_leg(double t) {
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
-// The arm is held bent in front of the chest. `swing` turns the whole arm, `claw` only the parts below the
-// upper arm.
+// The arm is held bent in front of the chest. `swing` turns the arm but not the hand, `claw` all parts below
+// the upper arm.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }

@@ -208,7 +208,8 @@ void add_profile_face(Model& model, int k, int count, Profile_kind kind, const T
         model.faces.push_back(
             {{0, 1, count + 1}, {{middle, first_row}, {c.left, next_row}, {c.right, next_row}}});
     } else if (kind != HOLLOW && k == count - 2) {
-        // The two ends of a container show the same triangle of the texture.
+        // The second corner must show the left edge, because the game reads it there when it wraps the
+        // texture around the solid. Containers aren't wrapped: both their ends show the same triangle.
         const int tip_column = kind == CONTAINER ? middle : c.left;
         model.faces.push_back(
             {{k, next, count + k}, {{c.left, first_row}, {tip_column, next_row}, {c.right, first_row}}});

@@ -87,7 +87,6 @@ Model make_tail_fin(int front_height, int notch) {
     return model;
 }
 
-// `front` and `back` are rows of FRONTS and BACKS, counted from 1.
 void add_body(std::vector<Job>& jobs, const std::string& name, const char* texture, Cell cell, int front,
               int back) {
     const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];

@@ -80,7 +80,8 @@ void trim_fin(SDSHT_ship_temp& t) {
 // Moves the hinges of the landing legs up if they would stick out below a flat belly. All values are
 // distances below the hull's axis, halfway along the hull.
 void set_leg_hinges(SDSHT_ship_temp& t) {
-    const float usual = 0.8f * t.fuselage.height[1];  // where the ship generator puts the hinges
+    // Where the ship generator puts the hinges. It goes by how far the hull reaches up, not down.
+    const float usual = 0.8f * t.fuselage.height[1];
     const float lowest = 0.6f * t.fuselage.depth[1];  // where they are still inside the hull
     // The y of a leg moves its hinge from the usual position; a negative y moves it up.
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
@@ -110,7 +111,8 @@ Leg_heights measure_legs(SDSHT_ship ship) {
     hwsh_det_comp_places(ship, places);
     Leg_heights heights;
     for (int i = 0; i < int(ship.comp_count); ++i) {
-        // A rotor or flapping wing is its own carrier, and that of the engines and guns on it.
+        // Rotors and flapping wings have the types from SDSH_ROTOR on, below SDSH_ENGINE. Each is its own
+        // carrier, and that of the engines and guns on it.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));

@@ -50,7 +50,7 @@ void add_windows(Surface& surface, Cell area, const Windows& windows) {
     for (int y = area.top; y + windows.height - 1 <= area.bottom; y += windows.pitch_y)
         for (int x = area.left; x + windows.width - 1 <= area.right; x += windows.pitch_x) {
             const Cell pane = {x, y, x + windows.width - 1, y + windows.height - 1};
-            if (pane.left < 0 || pane.right >= surface.width) continue;  // the window would be cut off
+            if (pane.left < 0 || pane.right >= surface.width) continue;
             emboss(surface, inner_box(pane, -1), -0.5f);  // sinks the window and a frame of one texel
             tint(surface, inner_box(pane, 0), {0.07f, 0.09f, 0.13f});  // dark glass
             if (!dice.hits(windows.lit)) continue;
@@ -78,7 +78,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     switch (dice.pick(0, 4)) {  // two of the five numbers stand for rivets, the most frequent fitting
         case 0:
         case 1: add_rivets(surface, plate, dice.pick(3, 4)); break;
-        case 2: {  // a square hatch
+        case 2: {
             const int side = std::min({width - 3, height - 3, dice.pick(7, 11)});
             const int left = plate.left + dice.pick(1, width - side - 1);
             const int top = plate.top + dice.pick(1, height - side - 1);

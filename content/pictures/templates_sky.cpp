@@ -77,9 +77,9 @@ static void add_suns(std::vector<Job>& jobs) {
         // The value of a point is the difference between its distances to the two nearest middles of cells: 0
         // on the border between two cells, and at most 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
-        cells.settings.norm_clamp = 0;
-        // The template's only step multiplies layer 0 by layer 1. make_template has already set
-        // uses_layer[0].
+        cells.settings.norm_clamp = 0;  // make_template has set it, but it would raise 0 to 0.5
+        // The template's only step multiplies layer 0 by layer 1 and copies the result into the picture.
+        // make_template has already set uses_layer[0].
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }

@@ -55,7 +55,6 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
-        // The back is dark, with an uneven edge.
         case Marks::saddle: mark = smoothstep(0.42f, 0.3f, from_back + bend * 0.35f); break;
     }
     return mark * smoothstep(1.0f, 0.72f, from_back);
@@ -75,7 +74,8 @@ static float scale_height(float x, float y, float size) {
         // 1 along the middle of a scale, less towards its sides and its round tip
         const float arch =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
-        // A scale is low at its root, rises, and falls again towards its tip.
+        // A scale is low at its root, rises, and falls again towards its tip. The two limits are its outline;
+        // what lies outside all outlines is a gap.
         if (dy < 1.45f && arch > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * arch);
     }
     return clamp01(highest);

@@ -149,8 +149,8 @@ static Surface paint_spire(const Town& town) {
 }
 
 // Several round parts of buildings share this picture, such as landing pads, disks and domes. It is wrapped
-// around the part. From top to bottom, it shows the part's underside, its wall with three rows of windows,
-// and its roof.
+// around the part. From top to bottom, it shows the part's upper side, its wall with three rows of windows,
+// and its underside.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     const auto tint_rows = [&disk](float top, float bottom, Colour colour) {
@@ -164,7 +164,7 @@ static Surface paint_disk(const Town& town) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
     }
-    // The disk's underside, from middle to edge: a yellow mark, asphalt, a white ring, and a warning stripe.
+    // The disk's upper side, from middle to edge: a yellow mark, asphalt, a white ring, and a warning stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
     tint_rows(-3, 10.5f, grey(0.3f));
     tint_rows(-3, 1.5f, PAINT);

@@ -67,7 +67,7 @@ static void draw_scaled_down(Picture& picture, Cell cell, const Picture& enlarge
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
             Colour sum;
-            int filled = 0;  // number of painted texels
+            int filled = 0;
             for (int fy = y * SCALE; fy < (y + 1) * SCALE; ++fy)
                 for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
                     const Colour texel = enlarged.texels[size_t(fy) * enlarged.width + fx];

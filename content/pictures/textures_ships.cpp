@@ -274,7 +274,8 @@ static Surface paint_cowling(const Livery& l) {
     return cowl;
 }
 
-enum { HUMAN, GREENISH_ALIEN, PURPLE_ALIEN, STYLES };  // styles of end panels and trims
+// Styles of end panels and trims. Each skin has all of them, because a ship of any style can get any skin.
+enum { HUMAN, GREENISH_ALIEN, PURPLE_ALIEN, STYLES };
 
 // The panel for the ends of hulls and the front edges of wings.
 static Surface paint_end_panel(const Livery& l, int style) {
@@ -325,7 +326,7 @@ static void make_skin(const std::string& path, const Livery& l, const Surface& h
     draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));
     draw_surface(picture, {199, 119, 255, 148}, paint_canopy(l));
     draw_surface(picture, {149, 208, 253, 255}, paint_cowling(l));
-    for (int style = 0; style < STYLES; ++style) {  // side by side
+    for (int style = 0; style < STYLES; ++style) {
         draw_surface(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
         draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_end_panel(l, style));
     }
@@ -370,7 +371,7 @@ constexpr Livery LIVERIES[] = {
 // The picture lies on its side: column 0 is at the roof and column 139 at the lower edge.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
-    for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines
+    for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);
     tint(coach, box(91, -3, 143, 154), l.second);
     add_plates(coach, {0, 0, 38, 150}, {.seed = l.seed + 1, .smallest = 10, .largest = 40, .fittings = 0.4f});
     add_plates(coach, {92, 0, 139, 150},

@@ -196,7 +196,7 @@ static void make_advert(const std::string& path) {
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
         for (const float x : {left, left + 12}) tint(screen, box(x, 50, x + 3, 186), STEEL);
     }
-    tint(screen, box(10, 45, 245, 50), STEEL);    // the beam that joins the two gantries
+    tint(screen, box(10, 45, 245, 50), STEEL);
     tint(screen, box(10, 185, 245, 188), AMBER);  // the floor
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
     // First the shadow, then the text.

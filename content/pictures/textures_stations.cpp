@@ -82,8 +82,8 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
     });
 }
 
-// ---- the skins of stations. A skin has a rectangle (cell) for each part of the station. The game stretches
-// each cell differently, so a window that looks square in the game isn't square here.
+// ---- the skins of stations. The game stretches each cell differently, so a window that looks square in the
+// game isn't square here.
 
 constexpr int CELL_SIZE = 512, HALF_HEIGHT = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
@@ -113,11 +113,9 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, station.hull,
                              {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
-    // Three stripes: their left and right edges
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
         add_stripe(part, box(float(left), -1, float(right), HALF_HEIGHT), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
-    // Left and top of each group of windows
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
             add_window_wall(
@@ -187,7 +185,7 @@ static Surface paint_dish(const Station& station, uint32_t seed) {
             const Shape panel = box(x, y, x + 28, y + 20, 1);
             emboss(part, panel, -0.8f);
             tint(part, panel, Colour{0.1f, 0.17f, 0.36f} * dice.between(0.75f, 1.25f));
-            for (float k = 7; k < 28; k += 7)  // lines
+            for (float k = 7; k < 28; k += 7)
                 tint(part, line(x + k, y + 1, x + k, y + 19, 0.8f), {0.42f, 0.5f, 0.66f}, 0.5f);
         }
     add_flat_ends(part, station.trim);

@@ -219,6 +219,7 @@ constexpr float HALF_LINE = 0.3f;  // half the width of the radar's lines, in te
 // x grows by 1, but y by 2.
 static Colour det_radar_rings(float x, float y, float radius) {
     Colour colour = mix(RADAR_GROUND * 1.7f, RADAR_GROUND, radius / 100);
+    // How much `radius` changes from one texel to the next, at right angles to the ring
     const float radius_per_texel = std::sqrt(x * x + 4 * y * y) / std::max(radius, 1.0f);
     for (float ring : {25.0f, 50.0f, 75.0f}) {
         const float texels_away = std::abs(radius - ring) / radius_per_texel;
