@@ -45,8 +45,8 @@ constexpr bool pl_is_sun(int type) {
 // Races that can own a system, a body or a settlement.
 constexpr int SL_HUMAN = 0, SL_ALIEN = 1, SL_UNOWNED = -1;
 
-// All terrain heights in these records are numbers from 0 to 1, and 0.5 is the level of the sea.
-// plsl_det_ground_radius converts them into distances from the body's centre.
+// In these records, the terrain height 0.5 is the level of the sea, and the highest mountains usually reach a
+// little more than 1. plsl_det_ground_radius converts terrain heights into distances from the body's centre.
 
 // A city or a town. It stands on one triangle of the body's model, its site, which is chosen when that model
 // is built. Points are relative to the centre of the body, as if the body had never turned (spin_angle is 0).
@@ -110,7 +110,7 @@ struct PLT_planet {
     // ---- shape and texture
     float radius;
     float outer_radius;    // radius with the ring; without a ring 1.2 times the radius, to leave a margin
-    float terrain_height;  // height of the highest mountains, 0 for gas giants and suns
+    float terrain_height;  // how far the terrain height 1 is above the sea; 0 for gas giants and suns
     int32_t texture_slot;
     int32_t text_temp, text_seed;  // texture template and random seed of the texture; -1: not chosen yet
     int32_t continent_count, island_count, volcano_count;

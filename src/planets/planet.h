@@ -25,7 +25,7 @@ int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
 int32_t pl_det_gas_planet_seed2(PLT_planet& body);
 
-constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
+constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // greatest terrain_height of a body, in radii of the body
 
 // Resets a body's record and marks it as unused. Doesn't free the body's models: call pl_delete_planet
 // before.

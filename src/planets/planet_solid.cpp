@@ -43,11 +43,11 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
                                body.vertex_heights);
 }
 
-// terrain_height is the height of the highest mountains, in world units.
+// terrain_height says how far the terrain height 1 is above the sea, in world units.
 static void set_mountain_height(PLT_planet& body, int vertex_count) {
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + vertex_count);
     body.terrain_height = float(PL_MOUNTAIN_HEIGHT * body.radius);
-    // Mountains usually have terrain heights up to 1. If some are higher, make all mountains lower.
+    // Most planets have mountains with terrain heights above 1. Then make all mountains lower.
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
 }
 
@@ -67,7 +67,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
 // Above the sea, the ground rises with the square of the terrain height: plains are wide, and mountains
 // steep.
 double plsl_det_ground_radius(const PLT_planet& body, float height) {
-    constexpr double SEA_FLOOR = -0.06;  // the deepest point, as a share of the highest mountain
+    constexpr double SEA_FLOOR = -0.06;  // the deepest point, as a share of terrain_height
     const double above_sea = 2 * (height - 0.5);
     return body.radius +
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));

@@ -145,7 +145,7 @@ struct SDSHT_canopy {
     int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
     float length;
-    float middle_length;  // sets how far back the highest point of a glass canopy is
+    float middle_length;  // sets how far back the front slope of a glass canopy reaches
     float width, height;
     int32_t layout;  // row of sdsh_tex_layouts
 };

@@ -193,7 +193,7 @@ static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;  // sets how far back the canopy's highest point is
+    canopy.top_length = c.middle_length;  // sets how far back the canopy's front slope reaches
     return sd_create_distorted_cylinder(part, canopy);
 }
 

@@ -18,7 +18,7 @@ constexpr int HWSH_MAX_SHIPS = 500;
 // A ship at least this far from the player's ship is "distant".
 constexpr float HWSH_FAR = 5'000'000;
 constexpr float HWSH_NO_ALTITUDE = 100'000;  // a ship's altitude while nobody measures the ground below it
-constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs wings to stay up
+constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which ships need wings, with or without air
 
 // Purposes: what a ship is in the system for. Each purpose has a handler, a function that moves the ship in
 // each tick and chooses its next mode when the previous one has ended. Saved games hold these numbers, so a

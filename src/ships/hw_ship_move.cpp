@@ -36,7 +36,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     const double distance = mt_vector_length(out);
     if (fr_surface_active)
         fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
-    else  // without a loaded surface, the height above the highest mountains
+    else  // without a loaded surface, the height above high mountains
         ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     const double depth = double(ship.radius) - ship.altitude;  // how deep the ship reaches into the ground

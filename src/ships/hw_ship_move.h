@@ -39,15 +39,15 @@ void hwshmv_count_roles();
 // Measures the altitude of up to four ships, but not of the player's. Measuring is slow, so the ships take
 // turns, and all of them are measured within some ticks.
 void hwshmv_det_ship_altitude();
-// Returns whether the ship is in the atmosphere above a loaded surface, where only wings keep it up.
+// Returns whether the ship is below HWSH_ATMOSPHERE over a loaded surface, where only wings keep it up.
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);
-// Turns the ship into a wreck if it is in an atmosphere without working wings.
+// Turns the ship into a wreck if it is below HWSH_ATMOSPHERE without working wings.
 void hwshmv_check_wings(HWSHT_ship& ship);
 // Returns whether the ship would become a wreck low above a planet, because it has no working wings.
 bool hwshmv_falls_when_low(const HWSHT_ship& ship);
 // If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. A
-// ship without working wings becomes a wreck anywhere in the atmosphere. Every manoeuvre that may lead down
-// to the ground calls this.
+// ship without working wings becomes a wreck anywhere below HWSH_ATMOSPHERE. Every manoeuvre that may lead
+// down to the ground calls this.
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING

@@ -198,9 +198,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     ship.waypoint = mt_add_vector(centre, side, radius * radii_away);
 }
 
-// A ship without wings must keep out of the atmosphere. Routes pass a body at 1.2 times its radius
+// A ship without wings must stay above HWSH_ATMOSPHERE. Routes pass a body at 1.2 times its radius
 // (CORRIDOR), which is too low at a small body. So the ship plans its route with a larger radius, unless the
-// destination itself lies in the atmosphere.
+// destination itself lies so low.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;

@@ -161,7 +161,7 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
     for (int k = 0; k < 3; ++k) corners[k] = base.directions[base.faces[site.site_face].vertices[k]];
-    constexpr float SUMMIT = 1;  // the height value of the highest mountains
+    constexpr float SUMMIT = 1;  // the height value of high mountains
     paint_pyramid(slot, area, corners, site.corner_heights, SUMMIT);
 }
 

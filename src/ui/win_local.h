@@ -112,7 +112,7 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
 
 // ---- which window uses the mouse or the keys (win_input.cpp)
 constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player uses the pane itself
-// The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar or a menu.
+// The part of wn_busy_win that the player is using, such as a control, a scroll bar or a menu.
 struct WNT_active_part {
     int pane;       // index; -1: the part doesn't belong to a pane
     int component;  // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu

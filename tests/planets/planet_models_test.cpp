@@ -114,7 +114,7 @@ TEST_F(planet_models, cities_of_large_planets_have_more_inhabitants) {
 }
 
 // Checks how far each vertex of a planet's model is from the planet's centre. body.vertex_heights has a
-// number for each vertex: 0.5 is the level of the sea, and 1 the height of the highest mountains.
+// number for each vertex: 0.5 is the level of the sea, and 1 a high mountain.
 TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
     for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
         SCOPED_TRACE(type);
@@ -122,7 +122,7 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
         const SDT_work_poly& mesh = pl_generate_planet_poly_def(body);
         const double radius = body.radius, highest = body.terrain_height;
         for (int i = 0; i < mesh.vertex_count; ++i) {
-            // `above_sea` is 0 at the level of the sea and 1 on the highest mountains. Land rises with the
+            // `above_sea` is 0 at the level of the sea and 1 on a high mountain. Land rises with the
             // square of this number. The sea floor is cut off at -0.06.
             const double above_sea = 2 * body.vertex_heights[i] - 1;
             const double rise = above_sea > 0 ? above_sea * above_sea : std::max(above_sea, -0.06);

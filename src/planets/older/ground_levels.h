@@ -28,7 +28,6 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
 // Turns random parts of the coast into cliffs. Stops early if the model has no more room for new vertices and
 // faces. Computes all normals again.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);
-// Sets the terrain of faces between land and sea to PL_COAST. Sea faces that touch the coast get the terrain
-// PL_SHORE. To this value, 1 is added if the first corner lies on a beach, 2 for the second corner, 4 for the
-// third.
+// Sets the terrain of faces between land and sea to PL_COAST, except cliffs. Sea faces at a beach get the
+// terrain PL_SHORE, plus 1 if the first corner lies on the beach, 2 for the second, 4 for the third.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh);

@@ -42,7 +42,7 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
 }
 
 static void begin_pass() {
-    // For a planet without air, use the height of its highest mountains instead of the height of the air.
+    // For a planet without air, use the height of its mountains instead of the height of the air.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
     frrn_view_altitude = 1.1f * fr_viewer.altitude;
     d3d_clear_depth();
