@@ -1,6 +1,7 @@
 // saves_benchmark.cpp: saving and loading a game in the middle of a battle, at 1280 x 1024 pixels.
 #include <filesystem>
 
+#include "base/options.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -28,8 +29,11 @@ void benchmark_saves() {
     measure("loading the game with LOAD", [&text] { ld_load_game(sv_last_path, text); });
     for (int i = 0; i < 200; ++i)
         fs::create_hard_link(sv_last_path, "user/saves/" + std::to_string(i) + ".sav");
-    // Every second run closes the menu, but this also lists the saved games again.
-    measure("opening the options menu when there are 200 saved games", op_toggle_options);
+    const auto close_menu = [] {
+        if (op_options_active) op_toggle_options();
+    };
+    measure("opening the options menu when there are 200 saved games", op_toggle_options,
+            {.before_each_run = close_menu});
     in_shut_down();
     fs::remove_all(folder);
 }

@@ -1,12 +1,10 @@
 #include "scenes/stations.h"
 
-#include <algorithm>
-
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "scenes/game.h"
-#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship.h"
 
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
@@ -22,14 +20,8 @@ HWSTT_station& scene_make_station(int type) {
     }
     ship_position.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
 
-    // Builds the new station at the origin. Putting the docked ships back has no effect:
-    // scene_remove_other_ships has already deleted them.
-    HWSTT_bay old_bays[HWST_BAYS];
-    std::ranges::copy(station.bays, old_bays);
     hwst_clear_station(station);
-    hwst_create_station({}, type, earth.station_slot, sl_cur_hip_id, EARTH);
-    for (int i = 0; i < HWST_BAYS; ++i) station.bays[i].ship = old_bays[i].ship;
-    hwshdk_place_docked_ships();
+    hwst_create_station({}, type, earth.station_slot, sl_cur_hip_id, EARTH);  // at the origin
     return station;
 }
 

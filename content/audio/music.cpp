@@ -219,7 +219,6 @@ static void write_dock(const std::string& path) {
     s.melody(vibes, 60, R"(
         A4:1.5 C5:.5 E:2 | D:1 C A4:2 | Bb:1.5 D5:.5 F:2 | E:1 D Bb4:2 |
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:4)");
-    const Harmony end = harmony("Gm9 C9 Fmaj9 Fmaj9", 4);
     rhythm(68, harmony("Gm9 C9", 4), WITH_GUITAR);
     s.melody(trumpet, 68, "D5:1.5 F:.5 A:2 | G:1 E D:2 | C:4");
     s.tempo(70, 92);
