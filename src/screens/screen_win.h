@@ -1,7 +1,6 @@
 // screen_win.h: the windows over the flight view and the tactical screen.
 //
-// Most of these windows have a file of their own in flight/, beside the files for the target's marker and the
-// tactical camera.
+// Most of these windows are built in flight/, which also holds the marks in the view and the tactical camera.
 #pragma once
 #include <cstdint>
 

@@ -73,7 +73,7 @@ void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& g
                          int marked = -1);
 // Draws a piece of debris so large that it nearly fills the view.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle);
-// Draws an asteroid. `room` is the width of the view divided by the width of the asteroid.
+// Draws an asteroid. `room` is the height of the view divided by the height of the asteroid.
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle);
 

@@ -1,5 +1,5 @@
-// body_view.h: draws the bodies of a star system as small models inside windows of the galactic map, the
-// solar-system map and the system editor.
+// body_view.h: draws the bodies of a star system as small models inside windows of both maps, the system
+// editor and the flight screen.
 #pragma once
 #include "galaxy/star_system.h"
 #include "render/poly_object.h"

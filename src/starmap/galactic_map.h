@@ -15,7 +15,8 @@
 extern int gl_sel_star;
 extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 
-void gl_create_map();  // start-up, after the stars have been loaded: creates the map's windows
+// Start-up, after the stars have been loaded: creates the windows of the map and of the system editor.
+void gl_create_map();
 
 // ---- the screen
 void gl_init_galactic_map();  // when the map opens: looks at the current star and forgets the chosen star

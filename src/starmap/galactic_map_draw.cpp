@@ -32,8 +32,8 @@ namespace {
 struct GLT_view_star {  // a star that is seen in this frame
     int star;           // index in gl_galaxy_db
     char letter;        // first letter of the star's spectral class
-    float size;         // radius with its glow, parsecs
-    float screen_size;  // radius with its glow, pixels
+    float size;         // radius with its corona, parsecs
+    float screen_size;  // radius with its corona, pixels
     float depth;        // distance ahead of the camera, parsecs
     int32_t x, y;       // on the screen, pixels
     bool labelled;      // the map shows a label beside the star

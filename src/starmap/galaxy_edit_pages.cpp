@@ -99,7 +99,7 @@ static void mix_colour(int component) {
     wn_set_value(swatch.value, channel[0] << 16 | channel[1] << 8 | channel[2]);
 }
 
-// ---- the page for the star's description, and the page for its nebula
+// ---- the page for a body's description, and the page for the system's nebula
 
 void gledwn_show_description_page() {
     wn_add_editable_text(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, selected().description,

@@ -1,6 +1,6 @@
 // galaxy_edit_pages.h: the pages of the system editor. Each function fills the page's pane for the selected
-// body. Most pages change copies of the body's settings, which only take effect with the button "APPLY
-// SETTINGS".
+// body. Pages with a button "APPLY SETTINGS" change copies of the body's settings, which only take effect
+// with this button.
 #pragma once
 
 // On these two pages, what the player changes takes effect immediately.

@@ -34,8 +34,8 @@ void gledwn_load_planet_system(int star);
 // Returns the star whose system has unsaved changes, or -1. Also changes gl_planets, which the editor and the
 // galactic map share: afterwards it holds the editor's system.
 int gledwn_det_changed_star();
-// Selects a body: shows the body enlarged, and beside it the buttons of its pages and its first page. The
-// pages of body 0, the sun, are for the whole system.
+// Selects a body: shows it enlarged, with the buttons of its pages, and opens the page "Details" or, for the
+// sun, "Description". The pages of body 0, the sun, are for the whole system.
 void gledwn_select_body(int body);
 
 // ---- after a change of the records in gl_planets

@@ -1,5 +1,5 @@
 // galaxy_win.h: the windows over the galactic map: one with the system of the chosen star, one with the
-// details of a body, the map's options, messages, contracts and the menu bar.
+// details of a body, the map's options, the scanner, messages, contracts and the menu bar.
 #pragma once
 #include "ui/win.h"
 

@@ -140,12 +140,11 @@ static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector
     return mt_add_vector(from, direction, length > 0 ? distance / length : distance);
 }
 
-// Returns how far from a body's centre a marker must be on the map so that the body or its ring doesn't hide
-// it.
+// Returns how far from a body's centre a marker must be on the map, so that it stands beside the body.
 static double det_clearance(int n) {
     const PLT_planet& body = pl_planets[n];
     constexpr double MARGIN = 1.2;
-    // A body together with its ring is about twice as large as the body alone.
+    // Rings reach up to 4 radii, so a marker may still stand on the ring.
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 

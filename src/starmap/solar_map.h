@@ -1,6 +1,6 @@
 // solar_map.h: the solar-system map. It shows the current star system so small that it fits on the screen:
-// the bodies on their orbits, the player's ship and the ship that the player has targeted. The player can
-// choose a body there, and a point on it for the autopilot.
+// the bodies on their orbits, the player's ship and, with a tracking computer, the ship that the player has
+// targeted. The player can choose a body there, and a point on it for the autopilot.
 //
 // The screen mode SC_SOLAR_MAP shows the map. In each frame slmp_get_user_input runs first. Then
 // slmp_display_solar_system_map draws the system, and the windows of solar_map_win.h come on top.

@@ -198,8 +198,8 @@ static void label_object(const SLMPT_object& o, bool hovered, bool show_name) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body. For a gas giant with a ring, screen_radius is the
-    // radius of the ring.
+    // The label stands at the upper right edge of the body. On a gas giant with a ring, it begins in front of
+    // the planet.
     constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;  // distance to the right, and also upwards, in radii
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER

@@ -72,8 +72,8 @@ SLMPT_object* slmp_find_object();  // returns the body under the mouse pointer, 
 // screen where it has been drawn. Its last field, in_window, has no effect.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);
-// Returns the vertex of the chosen body that is under the mouse pointer on the map, or -1. On gas giants with
-// rings the player can't choose a point: always returns -1 for them.
+// Returns the vertex of the chosen body that is under the mouse pointer on the map, or -1. On the sun and on
+// gas giants with rings the player can't choose a point: always returns -1 for them.
 int slmp_find_pointed_vertex();
 
 // Starts the painting of a detailed texture for the body, unless there is one already. It appears after some

@@ -1,5 +1,5 @@
-// flight_local.h: functions that build and update the windows of the flight screen, for screen_win.cpp. Each
-// window has a file in this folder.
+// flight_local.h: functions that build and update the windows of the flight screen, for screen_win.cpp. Three
+// small windows share a file, small_wins.cpp.
 //
 // The functions with "create" can be called again at any time, for example when the picture has another size.
 #pragma once

@@ -279,7 +279,8 @@ void tg_draw_target() {
     if (!tg_check_target(place)) return;
     UT_TRACE("Start drawing target");
     const MTT_vector view = det_view_place(place.position);
-    // The margin lets the target count as visible while a part of it is in the picture.
+    // The margin is the target's radius in world units, taken as pixels. So a planet counts as visible even
+    // far outside the picture.
     if (Point at; project(view, place.radius, at)) {
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
         tg_draw_lock_box(sc_det_range(place.position), at);

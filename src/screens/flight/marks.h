@@ -13,8 +13,9 @@ extern int32_t scwn_hover_ship, scwn_hover_debris;
 // Targets the debris under the mouse or, if there is none, the ship under the mouse.
 void scwn_select_target();
 
-// Draws the brackets that close in on the target, the sight that shows where to aim at it, and arrows towards
-// the target and the ships that attack the player. Does nothing if the player has no target.
+// Draws the brackets that close in on the target, the trajectory computer's sight, which shows where to aim,
+// and arrows towards the target and the ships that attack the player. Does nothing if the player has no
+// target.
 void tg_draw_target();
 // Draws the sight at the point towards which the ship flies. This isn't the middle of the picture if the
 // player looks to the side.

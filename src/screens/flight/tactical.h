@@ -1,5 +1,5 @@
 // tactical.h: the tactical screen. It shows the player's ship from a camera that the player turns around it.
-// The windows, marks and commands are the same as on the flight screen.
+// It has most marks and commands of the flight screen, all its windows, and the COMMAND CONSOLE.
 #pragma once
 #include <cstdint>
 

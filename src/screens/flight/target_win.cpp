@@ -60,7 +60,7 @@ static void tg_draw_target_planet(int x, int y, float radius) {
 }
 
 static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
-    constexpr float ROOM = 1.3f;  // width of the picture ÷ width of the asteroid
+    constexpr float ROOM = 1.3f;  // height of the picture ÷ height of the asteroid
     dc_draw_viewed_asteroid(asteroid, ROOM, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
 }
 

@@ -82,7 +82,7 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_turn_view(turning);
     const RNT_restore_states at_end;
     dcwp_draw_background(pane, x, y);
-    constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
+    constexpr float ROOM = 1.5f;  // height of the picture ÷ height of the asteroid
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
     d3d_set_proj_transform();
 
