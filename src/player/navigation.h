@@ -1,8 +1,8 @@
 // navigation.h: the floating origin, and which bodies the player is near.
 //
 // World positions are single-precision numbers, which are exact only near 0. So whenever the player is far
-// from the origin, everything is moved until the player is at the origin again. Only `position` of PLT_planet
-// is never moved: it stays the body's position at the time of the jump into the system.
+// from the origin, everything is moved until the player is at the origin again. Only `position` and
+// `station_position` of PLT_planet are never moved: they are relative to the sun.
 #pragma once
 #include "base/maths.h"
 
@@ -15,7 +15,7 @@ void nv_update_origin();
 void nv_centre_origin();  // moves the whole world so that the player's ship is at the origin
 
 // ---- where the player is
-extern int32_t nv_local_planet;     // the body whose surface is loaded, otherwise the nearest planet or moon
+extern int32_t nv_local_planet;     // body whose surface or ring is loaded, else the nearest planet or moon
 extern int32_t nv_near_planets[3];  // the three nearest planets or moons, nearest first; -1: there are fewer
 // Called in each frame after the target lists are built: sets nv_local_planet and nv_near_planets. When the
 // player comes near a body, marks the body as explored and loads its surface or ring; when the player has

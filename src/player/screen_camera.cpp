@@ -40,7 +40,7 @@ void scwn_toggle_observation_camera() {
 
 static int32_t destroyed_ticks_left;  // ticks until the view "Target Destroyed" closes
 
-// The camera circles the player's ship, because the destroyed object no longer exists in the next tick.
+// The camera shows the player's ship, because the destroyed object no longer exists in the next tick.
 void scwn_show_target_destroyed(float radius) {
     constexpr int32_t EXPLOSION_TICKS = 150;  // until the smoke has gone
     if (scwn_rem_view_on) return;

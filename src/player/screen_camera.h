@@ -17,11 +17,11 @@ enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit, which isn't drawn; in the arcade mode behind the ship
     SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes under the camera in 150 ticks
     SC_VIEW_LIGHT_SPEED = 2,     // also above the path; the camera rolls to show the ship upright
-    SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
+    SC_VIEW_CHASE = 3,           // above the player's ship: for the remote view "Target Destroyed"
     SC_VIEW_FLY_BY = 4,          // above and to the left of the ship's path: the ship flies past in 150 ticks
     SC_VIEW_STILL = 5,           // the camera doesn't move
     SC_VIEW_REMOTE = 6,          // around the ship, turned by the controls of the observation camera's window
-    SC_VIEW_DOCKED = 7,          // in front of the ship's docking bay
+    SC_VIEW_DOCKED = 7,          // outside the station, on the side of the ship's bay
     SC_VIEW_OBJECT = 8,          // at the position of an object, and looks where the object points
     SC_VIEW_LANDED = 9,
     SC_VIEW_CIRCLING = 10,  // flies around the ship
@@ -45,7 +45,7 @@ struct SCT_keep_camera {
     ~SCT_keep_camera();
 };
 
-// ---- the remote view: a window with a second picture, of the player's ship or of something that explodes
+// ---- the remote view: a window with a second picture of the player's ship, or with a view from it
 extern int32_t scwn_rear_view;       // 1: the camera looks back
 extern int32_t scwn_rem_view_angle;  // turn of the camera around the object, thousandths of a degree
 extern uint8_t scwn_rem_view_on;     // 1: the window of the remote view is open
@@ -58,7 +58,8 @@ extern const char* scwn_rem_view_caption;
 void scwn_end_remote_view(const RNT_poly_object* object);  // closes the remote view if it shows this object
 // If the remote view is closed, opens it and shows the player's ship. Otherwise closes it.
 void scwn_toggle_observation_camera();
-// Opens the remote view to show an explosion. scwn_age_remote_view closes it when the explosion is over.
-// `radius` is the size of what explodes. Does nothing if the remote view is open already.
+// Opens the remote view with the caption "Target Destroyed". It shows the player's ship, not the target, and
+// scwn_age_remote_view closes it when the explosion is over. `radius` has no effect. Does nothing if the
+// remote view is open already.
 void scwn_show_target_destroyed(float radius);
 void scwn_age_remote_view();  // called in each tick: closes the remote view after an explosion

@@ -17,7 +17,7 @@ extern int32_t ct_key_turn;  // like ct_steer_twist, but from the keys; grows wh
 // degrees.
 extern int32_t ct_look_pitch, ct_look_yaw;
 
-extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer
+extern int32_t ct_mouse_steer_off;  // 1 while the mouse doesn't steer, for example because a menu needs it
 extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
 // When the player has braked the ship to a standstill, the throttle is blocked in the direction of braking.

@@ -1,5 +1,5 @@
-// target_lists.h: everything that the player can target, sorted by distance, and the keys that choose a
-// target.
+// target_lists.h: everything that the player can target except settlements, sorted by distance, and the keys
+// that choose a target.
 #pragma once
 #include <cstdint>
 

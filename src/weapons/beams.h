@@ -18,7 +18,7 @@ struct HWBMT_beam {
     // The beam's own drawable, with its own model, at the shooter's position. Null: this record is free.
     RNT_poly_object* object;
     HWBMT_state state;
-    uint32_t tick;  // ticks since this state began
+    uint32_t tick;  // ticks for which the beam has drained its object, or since its end began
     // What the beam grows towards: the drawable `target` or, if this is null, the asteroid `target_asteroid`.
     // If there is no drawable and no asteroid, the beam grows straight ahead.
     const RNT_poly_object* target;

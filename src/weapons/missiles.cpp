@@ -303,7 +303,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
                                damage);
-        // frrg_damage_fragment returns true if the fragment will explode. Show this to the player.
+        // frrg_damage_fragment returns true if the fragment will explode. Tell the player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }
@@ -393,7 +393,7 @@ void hwms_explode_missile(HWMST_missile& missile) {
     else
         hwex_create_explosion(o.position, o.heading, size, missile.speed, NO_TEXTURE, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);
-    scwn_end_remote_view(&o);  // closes the window that may have shown the missile
+    scwn_end_remote_view(&o);  // has no effect: the remote view never shows missiles
     release_target(&o);
     o.in_use = 0;
 }

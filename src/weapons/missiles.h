@@ -1,11 +1,11 @@
 // missiles.h: missiles in flight, from the launch to the explosion. A missile follows its target. In its
-// first 6 ticks it can't hit anything. After that it explodes as soon as it meets an object, and damages all
-// objects that it meets in the same tick.
+// first 6 ticks it can't hit anything. After that it explodes as soon as it meets a ship, missile, asteroid,
+// animal or tree, and damages all that it meets in the same tick. It flies through everything else.
 #pragma once
 #include "ships/hw_ship.h"
 
 enum : uint8_t {          // states of a missile
-    HWMS_EXPLODING = 12,  // has hit something, and explodes in the next tick
+    HWMS_EXPLODING = 12,  // has hit something or is too old, and explodes in the next tick
     HWMS_FLYING = 14
 };
 enum : uint8_t { HWMS_AT_SHIP, HWMS_AT_MISSILE = 6, HWMS_AT_NOTHING = 255 };  // types of targets

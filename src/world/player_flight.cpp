@@ -27,7 +27,7 @@ static void fly_by_hand(HWSHT_ship& ship) {
     const int32_t twist = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 
     if (ct_mouse_steer_off && !di_stick_steers()) {
-        // The mouse doesn't steer now, because it is needed for a menu, map or window. With
+        // The mouse doesn't steer now, for example because a menu, map or window needs it. With
         // OP_MOUSE_SCROLLING, keys and wheel still roll the ship.
         hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -roll_sign * twist : 0, 0, 0);
         return;

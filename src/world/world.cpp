@@ -77,7 +77,7 @@ void sc_move_objects() {
         frrg_update_fragments();
         co_det_collision();
         hwms_move_missiles();
-        scwn_age_remote_view();  // some time after an explosion, closes the window that shows it
+        scwn_age_remote_view();  // closes the window "Target Destroyed" after some time
     }
     UT_TRACE("Start gun Fire");
     {

@@ -81,7 +81,8 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 }
 
 static void heat_guns(HWSHT_ship& ship) {
-    // heat_step is 1 here, so a shot heats the guns by 2. In each tick they cool by 1 (cool_guns in ships/).
+    // heat_step is 1 here, so a shot heats the guns by 2. In each tick they cool by 1 (cool_guns in ships/),
+    // and the player's guns completely (sc_look_after_player).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;  // stops the guns until they are cold
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include "weapons/guns/shots.h"
 
-// Turns a point or direction from the frame of an object with these angles into the frame of the world.
+// Turns a vector from the frame of an object with these angles into the frame of the world.
 inline MTT_vector hwgn_rotate(MTT_vector point, const HWT_angles& angles) {
     mt_rotate_point(point, angles.x, angles.y, angles.z);
     return point;
@@ -25,12 +25,12 @@ int32_t hwgn_det_attack_target(const HWSHT_ship& ship);
 // Returns the slot of the ship that the player has targeted, or -1 if the target isn't a ship.
 int32_t hwgn_det_player_target();
 
-constexpr uint32_t HWGN_LASER_LIFE = 30;   // ticks that a laser's beam lasts
+constexpr uint32_t HWGN_LASER_LIFE = 30;   // age of a laser's beam, in ticks, at which it ends
 constexpr uint32_t HWGN_RAIL_PAUSE = 3;    // ticks from one shot of a rail gun to the next
 constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the start of the next
 
 // ---- shapes of shots (shot_shapes.cpp)
-// A bolt, the shot of a rail gun or plasma cannon, is drawn as a spindle, or as several.
+// A bolt, the shot of a rail gun or plasma cannon, has one or several spindles.
 constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle
 constexpr int HWGN_BOLT_TAIL = 1;      // index of the vertex at the rear end of a spindle
 // These functions write the vertices and indices of a shot to the geometry block with all shots of its kind.

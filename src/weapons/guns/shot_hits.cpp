@@ -53,7 +53,7 @@ static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t da
     hwshdm_process_damage(ship, shooter);  // destroyed parts blow up; the ship may become a wreck
 }
 
-// 100 per cent is a shield as strong as the ship's surface area. A small ship can have more.
+// 100 per cent is a shield as strong as the ship's surface area. A full shield is often stronger.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
@@ -113,7 +113,7 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
 
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& components_listed) {
     HWSHT_ship& shooter = *laser.shooter;
-    // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
+    // A ship doesn't hit itself, and a beam hits nothing if its ship no longer exists or has no such gun.
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
     const COT_shot_line line = det_line(laser.origin, laser.angles);
     const MTT_vector centre = co_to_shot_frame(line, ship.object->position);

@@ -43,7 +43,7 @@ static MTT_vector scale_at_random(MTT_vector point) {
 }
 
 namespace {
-struct Spindle {         // a shape that is pointed at both ends; bolts consist of one or several
+struct Spindle {         // a shape that is pointed at both ends; bolts have one or several
     float size;          // length from the middle to the tail
     float stretch = 1;   // factor for the length of the tail
     float x = 0, y = 0;  // distance from the line of fire, to the side and down

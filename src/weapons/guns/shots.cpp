@@ -253,7 +253,7 @@ static void hwgnls_age_laser_gun_fire() {
         if (!laser.weapon) continue;
         if (++laser.age >= HWGN_LASER_LIFE || !laser.shooter->object) {
             hwgn_delete_shot(laser);
-        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // the gun still exists
+        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // also if the gun is destroyed
             hwgn_try_hit_surroundings(laser);
             hwgn_write_shape(laser);
         }

@@ -1,5 +1,5 @@
 // shots.h: the shots that guns have fired. Rail guns and plasma cannons fire bolts: glowing projectiles that
-// vanish when they hit something. A laser has a beam, which lasts 30 ticks and damages all that it touches.
+// vanish when they hit something. A laser's beam lasts almost 30 ticks, and damages all that it touches.
 //
 // Each of the three kinds of shots has a pool of records, and a geometry block: one model with the vertices
 // of all its shots. The last record of each pool is never used.
@@ -75,8 +75,8 @@ void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);
 // Moves all shots and sparks by one tick, and damages what the shots hit.
 void hwgn_move_gun_fire();
 // Turns the velocity of an alien bolt a little towards its target. The better the bolt already flies towards
-// the target, the more it turns. If the target lies more than 30 degrees to the side, the bolt flies straight
-// on.
+// the target, the larger the share of the remaining angle by which it turns. If the target lies more than 30
+// degrees to the side, the bolt flies straight on.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity);
 

@@ -170,7 +170,7 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
 
 // ---- fights far from the player
 
-// There is no explosion, because nobody would see it.
+// The component doesn't explode, because nobody would see it.
 static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     for (int tries = 0; tries < 10; ++tries) {
         SDSHT_ship_comp& component = target.ship.comps[uint32_t(mt_random()) % target.ship.comp_count];

@@ -11,8 +11,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship);
 // spare ships of the player's squadron, and wrecks of honest ships, which the player may want to tow. If the
 // player's settings say so, they also spare police and navy.
 bool hwgn_player_turrets_spare(const HWSHT_ship& other);
-// Returns the slot of the ship at which this turret of the player's ship is to fire, or -1 for none. Also
-// updates the turret's entry in turret_targets.
+// Returns the slot of the ship at which this turret of the player's ship is to fire, or -1 for none. May
+// change the turret's entry in turret_targets.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount);
 // Writes the position of the ship in slot `other` to `position`, in the frame of `ship`. If there is no ship
 // in this slot, writes nothing.
