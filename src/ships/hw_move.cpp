@@ -332,7 +332,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
         ship.attack_phase = HWSHCB_AT_PEACE;
     } else {
         ship.mode = HWSH_ATTACKING;         // without a target this mode ends in the next tick
-        scwn_end_remote_view(ship.object);  // closes the window that may have shown the arrival
+        scwn_end_remote_view(ship.object);  // has no effect: the window only shows the player's ship
         ship.attack_phase = HWSHCB_APPROACH;
         ship.mode_ticks = ship.mode_limit = 0;
     }

@@ -68,7 +68,7 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
 // Turn the ship one step towards the point, or away from it. Return how far the ship must still turn.
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);
-// Returns whether less than 3 degrees are left to turn. Only then do ships also roll, to become level.
+// Returns whether less than 3 degrees are left to turn. Most manoeuvres only then also level the ship.
 bool hwmv_is_in_line(const HWMVT_aim& remaining);
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);

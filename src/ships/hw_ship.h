@@ -20,13 +20,13 @@ constexpr float HWSH_FAR = 5'000'000;
 constexpr float HWSH_NO_ALTITUDE = 100'000;  // a ship's altitude while nobody measures the ground below it
 constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which ships need wings, with or without air
 
-// Purposes: what a ship is in the system for. Each purpose has a handler, a function that moves the ship in
+// Purposes: what a ship is in the system for. Most purposes have a handler, a function that moves the ship in
 // each tick and chooses its next mode when the previous one has ended. Saved games hold these numbers, so a
 // new purpose goes to the end.
 enum : int32_t {
     HWSH_NO_PURPOSE,      // the player's ship
     HWSH_SYSTEM_TRADE,    // trades between two stations
-    HWSH_GALACTIC_TRADE,  // trades with other systems
+    HWSH_GALACTIC_TRADE,  // trade with other systems: no ship does this at present
     HWSH_LOCAL_TRADE,     // trades between a station and a city
     HWSH_FOR_SALE,        // stands docked until somebody buys it
     HWSH_PIRATE,          // a pirate in human space
@@ -45,7 +45,7 @@ enum : int32_t {
     HWSH_NAVY_WARSHIP_RAID,
     HWSH_ALIEN_NAVY_WARSHIP,
     HWSH_ALIEN_NAVY_WARSHIP_RAID,
-    HWSH_INTRODUCTION,  // flies behind the title screen
+    HWSH_INTRODUCTION,  // is shown on the title screen
     HWSH_MINING,
     HWSH_SCAVENGER,
     HWSH_BOUNTY_HUNTER,
@@ -332,11 +332,11 @@ struct HWSHT_ship {
     float arrival_radius;       // size of the destination: the larger, the farther away the flight ends
     uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
     HWSHT_ship* target;         // ship that this ship attacks
-    HWSHT_ship* second_target;  // an attacker close by, at which the turrets fire
+    HWSHT_ship* second_target;  // an attacker close by: the turrets fire at attackers while this is set
     uint64_t asteroid;          // identity of the asteroid that a miner works on, 0 none
     float aim_distance;         // distance ahead at which the shots of all fixed guns meet
     int32_t purpose;            // HWSH_SYSTEM_TRADE and so on
-    int32_t first_purpose;      // purpose that the ship had before it became a wreck or joined a squadron
+    int32_t first_purpose;      // purpose that the ship had before it became a wreck
     // Order A and order B are two places or ships that the ship remembers, each with a kind (HWSH_TO_STATION
     // and so on) and an id.
     //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
@@ -369,7 +369,7 @@ struct HWSHT_ship {
     int32_t lights_angle;         // angle of the turning police lights, -1 while they are off
     int32_t leader;               // slot of the ship that leads this ship's squadron
     MTT_vector formation_offset;  // position in the formation, as seen from the leader
-    // Slots of the trails behind each component.
+    // Where the two newest segments of each component's trail are (weapons/trails.h).
     int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
     // A sound of one of the kinds HWSH_EXPLOSION_SFX and so on sets `count` to 1. Then `count` grows by 1 a
     // tick up to `length` and returns to 0, and the ship can make this kind of sound again.

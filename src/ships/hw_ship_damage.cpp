@@ -202,7 +202,7 @@ void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
         const uint32_t half = comp.damage_limit / 2;
         comp.damage = half ? uint32_t(mt_random()) % half : 0;
-        // Fuselage, neck and cockpit, which are the first types, are only damaged.
+        // The first types, from the cowling to the cockpit, are only damaged.
         if (comp.type > SDSH_COCKPIT && mt_random() % 8 == 0) comp.damage = SDSH_EXPLODING;
     }
     hwshdm_process_damage(ship, attacker);

@@ -19,7 +19,7 @@ uint32_t hwshdk_draw_stay();  // ticks that a trader stays in port: 600 to 1,790
 void hwshdk_check_bays(int station);        // frees the bays of ships that are gone or no longer dock
 void hwshdk_release_bay(HWSHT_ship& ship);  // frees the ship's bay, if it has one
 // Frees the ship's bay if the ship is no longer docking, docked or being launched. For example, an attacked
-// ship turns away to fight, and doesn't come back.
+// ship turns away to fight, and later asks for a bay again.
 void hwshdk_release_unused_bay(HWSHT_ship& ship);
 void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if it has one
 // Moves all docked ships exactly into their bays. Call this after the origin of the world has moved: far from

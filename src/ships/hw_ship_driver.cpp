@@ -95,8 +95,8 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
     const Purpose& purpose = purpose_of(ship);
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
-    // Pirates and alien raiders collect the debris of ships that they have destroyed. This is decided first,
-    // because the move may change the purpose.
+    // Pirates and alien raiders collect debris that floats near them. This is decided first, because the move
+    // may change the purpose.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // purpose.move hasn't deleted the ship

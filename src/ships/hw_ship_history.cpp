@@ -5,9 +5,9 @@
 #include "ships/hw_ship_loadout.h"
 
 // The array `history` begins with two employment records, one for the police and one for the navy. Each
-// starts with three counts: ships destroyed, ships salvaged and contracts fulfilled. The police count
-// pirates, the navy aliens.
-enum { DESTROYED, SALVAGED, CONTRACTS };      // index of each count in an employment record
+// starts with the numbers of ships destroyed and salvaged, and the points for contracts (MI_POINTS), which
+// decide the rank. The police count pirates, the navy aliens.
+enum { DESTROYED, SALVAGED, CONTRACTS };      // index of each number in an employment record
 enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // where each employment record begins in `history`
 
 namespace {

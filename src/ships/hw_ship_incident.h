@@ -15,7 +15,7 @@ void hwshin_create_incident();
 
 // ---- armed groups: a leader and 2 to 5 escorts. Each function creates one group, which arrives near the
 // position `reference`, and returns the number of its ships. It returns 0 if the system has enough ships of
-// this kind, or if the pool of ships is full.
+// this kind or never has any, or if the pool of ships is full.
 int hwshin_create_pirates(const MTT_vector* reference);
 int hwshin_create_alien_raider(const MTT_vector* reference);  // outside human space, creates pirates instead
 int hwshin_create_police(const MTT_vector* reference);        // in alien space, creates alien navy instead

@@ -10,8 +10,8 @@
 // Returns SC_SUCCESS, or the reason why the ship can't land (player/command_results.h). Also returns
 // SC_SUCCESS if the player's ship is landing already.
 int hwshld_request_landing(HWSHT_ship& ship);
-// Returns the height above the ground at which ships fly across a city to their landing pad. After a
-// take-off, ships climb to this height before they fly away.
+// Returns the height above the landing pads at which ships fly across a city to their own pad. After a
+// take-off, ships climb by this height before they fly away.
 float hwshld_det_approach_height();
 void hwshld_set_landed_view();  // puts the camera beside the player's ship, for SC_VIEW_LANDED
 

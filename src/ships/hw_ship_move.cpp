@@ -46,7 +46,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     ship.object->position = mt_add_vector(ship.object->position, out, step);
 }
 
-// Ships that the player doesn't steer use their afterburner whenever their shield is strong enough.
+// At present this is only called for the player's ship, so no other ship ever uses its afterburner.
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!hwsh_is_player(ship)) return shield_percent >= 100;

@@ -36,8 +36,8 @@ void hwshmv_count_roles();
 
 // ---- keeping away from the ground and from other ships
 
-// Measures the altitude of up to four ships, but not of the player's. Measuring is slow, so the ships take
-// turns, and all of them are measured within some ticks.
+// Measures the altitude of up to four ships that may fly low, but not of the player's. Measuring is slow, so
+// the ships take turns.
 void hwshmv_det_ship_altitude();
 // Returns whether the ship is below HWSH_ATMOSPHERE over a loaded surface, where only wings keep it up.
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);
@@ -46,13 +46,13 @@ void hwshmv_check_wings(HWSHT_ship& ship);
 // Returns whether the ship would become a wreck low above a planet, because it has no working wings.
 bool hwshmv_falls_when_low(const HWSHT_ship& ship);
 // If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. A
-// ship without working wings becomes a wreck anywhere below HWSH_ATMOSPHERE. Every manoeuvre that may lead
-// down to the ground calls this.
+// ship without working wings becomes a wreck anywhere below HWSH_ATMOSPHERE. Fights, patrols and other
+// manoeuvres without a planned route call this.
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING
-// Called when the player comes near a distant ship. Moves the ship to a random position nearby, because
-// distant ships can be inside each other or inside a station.
+// Called when the player comes near a distant ship that fights or waits to dock. Moves the ship to a random
+// position nearby, because distant ships can be inside each other or inside a station.
 void hwshmv_place_on_reentry(HWSHT_ship& ship);
 // Measures the ship's altitude. If the ship reaches into the ground, and is neither landing nor taking off,
 // pushes it up by at most 40 units.

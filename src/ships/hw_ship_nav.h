@@ -39,7 +39,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship);
 // A climb of the kind HWSHNV_CLIMB_HIGH ends at this distance from the planet's centre, in planet radii.
 constexpr double HWSHNV_CLIMBED_HIGH = 2.2;
 // Makes the ship climb straight up from the local planet, until it is `radii` planet radii away from the
-// planet's centre.
+// planet's centre. For more than 1.4 radii, set nav_stage to HWSHNV_CLIMB_HIGH afterwards.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot

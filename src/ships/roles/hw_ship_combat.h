@@ -15,7 +15,7 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 // Kinds of searches for a ship to attack. The police look for wanted ships, pirates for traders, and so on:
 // the table SEARCHES in hw_ship_search.cpp says which search finds which ships.
 enum HWSHCBT_search {
-    HWSHCB_WANTED,  // used by the police: finds outlaws and wanted ships
+    HWSHCB_WANTED,  // used by the police: finds pirates, aliens, and ships guilty of piracy or murder
     HWSHCB_NAVY,
     HWSHCB_PIRATE,
     HWSHCB_ALIEN_SPACE_PIRATE,  // used by pirates outside human space: finds civilians and the alien navy

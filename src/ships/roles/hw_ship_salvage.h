@@ -29,8 +29,8 @@ inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {
 }
 MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);  // the point below the tug where it holds a wreck
 
-// Catches the wreck that is nearest to the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
-// this wreck.
+// Catches the ship that is nearest to the tug, if this ship is a wreck. Returns SC_SUCCESS, or the reason why
+// the beam can't catch it.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug);
 void hwshsv_release_salvage(HWSHT_ship& tug);     // lets go of the wreck; no effect if the tug tows none
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // frees a wreck from its tug; no effect if it isn't towed

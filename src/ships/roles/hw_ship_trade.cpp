@@ -47,7 +47,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     }
     ship.target = hwshcb_choose_attacker(ship).ship;
     if (!ship.target) return;
-    ship.second_target = ship.target;  // the turrets fire at the second target
+    ship.second_target = ship.target;  // lets the turrets fire at attackers
     if (hwsh_det_design_formats(ship) & HWSH_LARGE_FREIGHTER) {
         ship.attack_phase = HWSHCB_TURRETS_ONLY;
         return;

@@ -1,8 +1,8 @@
 // hw_ship_wreckage.cpp: what happens to a wreck.
 // 1. It tumbles and drifts on, slower and slower (HWSH_TUMBLING_PITCH, HWSH_TUMBLING_YAW), until it stands
 //    still (HWSH_DRIFTING). Low above a planet it falls, and breaks up.
-// 2. Meanwhile it calls a pirate or raider that is near, who tows it away (HWSH_TOWED). The player can tow
-//    it, too.
+// 2. Meanwhile it calls a pirate, raider or foreign navy ship that is near, which tows it away (HWSH_TOWED).
+//    The player can tow it, too.
 // 3. If it comes near a station, it is handed in there and docks.
 // 4. The station repairs it and gives it a new purpose.
 #include "ships/roles/hw_ship_wreckage.h"
