@@ -39,7 +39,7 @@ struct GLT_galaxy_db {
     // Despite its name, the distance in parsecs from the star for which gl_sort_near_stars was last called.
     float parallax;
     float app_mag, abs_mag;  // apparent magnitude seen from the current system, and absolute magnitude
-    uint8_t spectra_count;   // multiple stars have several spectra
+    uint8_t spectra_count;   // 1 in the star table; published catalogues can have more
     GLT_spectra spectra[4];
     float extra_value;         // from a catalogue; the game doesn't use this value
     float radius, luminosity;  // relative to Sol

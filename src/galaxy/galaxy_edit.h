@@ -15,7 +15,7 @@ constexpr int GLED_MAX_PLANETS = 9, GLED_MAX_GAS_GIANTS = 6;
 // A body that is added with this type becomes a small rock without air.
 constexpr int GLED_SMALL_ROCK = PL_GREY_ROCK;
 
-// Functions that change the system return this: null if the change was made. Otherwise nothing has changed,
+// Functions that can refuse a change return this: null if the change was made. Otherwise nothing has changed,
 // and the text says why, in English.
 using GLEDT_refusal = const char*;
 

@@ -2,7 +2,7 @@
 //
 // The file of a star is galaxy/systems/hip_NUMBER.txt, with its Hipparcos number. It names the system's owner
 // and describes each body in a block of keywords. What the file leaves out is chosen at random, always in the
-// same way. If a file has a fault, the game logs it and makes the system at random.
+// same way. The game logs faults. If it can't use a file, it makes the system at random.
 #pragma once
 #include <cstdint>
 
@@ -16,6 +16,6 @@ void gledld_load_system_files();
 
 // Makes a system from its star's file: fills records 1 to `count` - 1, and sets the owner, nebula and
 // description in the sun's record. All records must have been cleared. Restarts the random generator for each
-// body (in pl_generate_details). Returns false if the star has no file or the file has a fault; the caller
+// body (in pl_generate_details). Returns false if the star has no file or the file can't be used; the caller
 // must then clear the records again.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time);

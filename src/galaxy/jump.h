@@ -14,9 +14,9 @@ extern uint32_t sl_entry_seconds;
 // design of the wreck in tow. Without a wreck, both variables name the design of the player's ship.
 extern char sl_user_design_name[32], sl_jump_ship_name[32];
 
-// False while the world is incomplete: before the first game, and while an SLT_rebuilding exists. The crash
-// handler then doesn't save the game. Code that replaces the world creates an SLT_rebuilding at its
-// beginning.
+// False while the world is incomplete: before the first game, while an SLT_rebuilding exists, and at
+// shut-down. The crash handler then doesn't save the game. Code that replaces the world creates an
+// SLT_rebuilding at its beginning.
 extern bool sl_world_is_whole;
 struct SLT_rebuilding {
     SLT_rebuilding();

@@ -8,7 +8,7 @@
 // traders are lost, new traders come until the system has this number again.
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
-void sl_set_system_levels();  // sets sl_system_levels for the current star
+void sl_set_system_levels();  // sets the four levels in sl_system_levels for the current star
 // Calls sl_set_system_levels, and makes all ships of the current system. There are fewer ships if the pool is
 // full.
 void sl_create_sys_ships();

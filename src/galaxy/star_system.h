@@ -55,13 +55,13 @@ struct PLT_city {
     uint32_t population;  // always 0 in towns
     char name[32];
     int32_t site_face;             // the site: the face of the body's model on which the settlement stands
-    int32_t surface_face;          // the same face in the detailed ground, -1 while that isn't loaded
+    int32_t surface_face;          // the same face in the detailed ground, -1 if there is none
     MTT_vector site_centroid;      // middle of the site; the buildings of a city stand around it
     MTT_vector site_position;      // where ships land; a town also stands here
     MTT_vector site_corner;        // position of the first corner of site_face
     MTT_vector site_up, site_dir;  // unit vectors from the body's centre to site_centroid and site_position
     float site_outer_radius;       // distance of ships from the body's centre when they begin to land
-    float site_ground_radius;      // distance of the ground from the body's centre
+    float site_ground_radius;      // distance from the body's centre to 400 above the ground
     // Terrain heights: the site's three corners; the highest corner; how far the ground is raised above the
     // highest corner; the levelled ground under the buildings.
     float site_corner_heights[3], site_top_height, site_rise, site_height;
@@ -69,8 +69,8 @@ struct PLT_city {
 };
 
 struct PLT_volcano_site {
-    // Where the volcano stands: a face of the body's model, and the same face in the detailed ground, which
-    // is only loaded while the player is near (otherwise -1).
+    // Where the volcano stands: a face of the body's model, and the same face in the detailed ground, -1 if
+    // there is none.
     int32_t site_face, surface_face;
     float corner_heights[3], lava_level;  // terrain heights
 };
@@ -119,7 +119,7 @@ struct PLT_planet {
     uint8_t ring;                    // 1 if the body has a ring, otherwise 0
     float ring_inner, ring_outer;    // radii of the ring's edges
     uint32_t ring_colour[3];         // primary, secondary and tertiary colour, 0 if not chosen yet
-    int32_t ring_palette;            // palette from which these colours were taken, -1 for none
+    int32_t ring_palette;            // palette for colours that the system file doesn't name, -1 for none
     int32_t ring_row;                // all rings share one texture: the first row of pixels of this ring
     int32_t ring_vertex, ring_face;  // first vertex and face of the ring in its model
     uint16_t model_slot;  // the ring's model: row in the table of all models, INT_NO_MODEL for none
@@ -144,7 +144,8 @@ struct PLT_planet {
 
     // ---- terrain heights and sites, set when the body's model is built
     float level_start[6];  // where sea bed, beach, grass, tundra, rock and snow begin
-    // Plants grow from plant_level_low to plant_level_high, animals live from animal_level_low to rock_level.
+    // Plants grow from plant_level_low to plant_level_high. Animals that can't fly live from animal_level_low
+    // to rock_level.
     float plant_level_low, plant_level_high, animal_level_low, rock_level, snow_level;
     PLT_volcano_site volcano_sites[PL_MAX_VOLCANOES];
 
@@ -192,8 +193,8 @@ enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview);
 
-// The records of all planets have these values in parent_type and parent_radius, whatever the type and size
-// of the real sun.
+// The records of all planets have these values in parent_type and parent_radius, whatever the type of the
+// real sun. All suns have this radius.
 constexpr int SL_PARENT_SUN_TYPE = 20;
 constexpr float SL_SUN_RADIUS = 18'100'000;
 

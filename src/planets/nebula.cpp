@@ -73,12 +73,11 @@ namespace {
 struct Gas {  // the gas that has been laid on a sphere so far
     const SDT_work_poly& sphere;
     std::vector<uint8_t> shades;  // the shade of the gas at each vertex, PL_NO_BAND for no gas
-    int covered = 0;              // number of vertices with gas
+    int covered = 0;              // counts a vertex each time it gets gas
 };
 }  // namespace
 
-// Adds gas at a vertex and at some random vertices around it, until more than `limit` vertices of the whole
-// sphere have some.
+// Adds gas at a vertex and at some random vertices around it. Stops early if gas.covered exceeds `limit`.
 static void spread_gas(Gas& gas, int vertex, int limit) {
     constexpr bool BRIGHT_START = false;
     int calls = 0;  // a counter of sdpg_grow_random_band, which must start at 0

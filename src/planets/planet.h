@@ -31,13 +31,14 @@ constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // greatest terrain_height of a bo
 // before.
 void pl_clear_planet(PLT_planet& body);
 
-// Sets everything in a body's record except its models. The record must already hold the body's type and
-// number, its star, and the body that it circles. If the radius is already 10 or more, size, ring and land
-// stay as they are: a system file or an earlier call has set them. `position` can be null, for the origin.
+// Chooses a body's size, ring, land, settlements and station. The record must already hold the body's type
+// and number, its star, and the body that it circles. If the radius is already 10 or more, size, ring and
+// land stay as they are: a system file or an earlier call has set them. `position` can be null, for the
+// origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is in the
-// world, null for the origin. Returns 1 if there is no room for another object or model, otherwise 0.
+// world, null for the origin. Returns 1 if there is no room for the body itself, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
 // Replaces the models of a body, its air and its ring. If there is no room for one of them, it isn't drawn.
 // Also sets what depends on the models, such as terrain heights and the sites of cities and volcanoes.

@@ -1,5 +1,5 @@
-// planet_pick.cpp: finds the settlement nearest to the player's ship, and the vertex of a body's model
-// nearest to the mouse pointer.
+// planet_pick.cpp: finds the nearest body, the settlement nearest to the player's ship, and the vertex of a
+// body's model nearest to the mouse pointer.
 #include <algorithm>
 #include <cmath>
 #include <span>

@@ -13,8 +13,8 @@ const TXT_template_list* pltx_det_templates(int type);
 // begins with `text`, or -1.
 int pltx_find_template(const TXT_template_list& templates, const char* text);
 
-// These functions paint a body into `texture`. If the body has no texture template or seed yet, the functions
-// first choose one and store it in the body's record (text_temp, text_seed).
+// These functions paint a body into `texture`. If a planet or moon has no texture template or seed yet, the
+// functions first choose one and store it in the body's record (text_temp, text_seed).
 void pltx_create_gas_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_rock_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_life_planet_text(PLT_planet& body, BMT_texture& texture);

@@ -1,7 +1,7 @@
 // gradient_painters.h: paints the texture of a gas giant into a buffer in memory, from lines that fade from
 // one colour to another. Only tests and tools call these functions.
 //
-// Colours are 0xRRGGBB. Parts outside the buffer aren't painted.
+// Colours are 0xRRGGBB. Parts outside the buffer aren't painted, and neither are lines that start outside.
 #pragma once
 #include <cstdint>
 #include <span>

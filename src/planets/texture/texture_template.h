@@ -35,7 +35,7 @@ enum TXT_layer_type : uint32_t {
 struct TXT_settings {
     float frequency;  // of the first octave: number of lattice cells for each pixel
     float amplitude;  // strength of the first octave
-    uint32_t seed;    // stored in files, but ignored: the code that paints a texture sets its own seed
+    uint32_t seed;    // only the texture designer uses it; the game sets a seed of its own for each texture
     uint32_t octaves;
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
     uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
@@ -128,6 +128,6 @@ void txut_limit_settings(TXT_settings& s);  // brings all settings into the limi
 // The files of star systems are read word by word, so they can only name templates whose name is one word.
 bool txut_is_one_word(const TXT_template& t);
 // Makes a simple template: cloudy noise on a sphere, with colours (0xRRGGBB) from `dark` to `bright`. The
-// game uses it in place of missing files. The program that makes the game's data files (content/) uses it as
-// a start for its own templates.
+// game uses it in place of files that it can't load. The program that makes the game's data files (content/)
+// uses it as a start for its own templates.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright);

@@ -88,8 +88,8 @@ constexpr int TX_MAX_TEMP_FILES = 500;
 std::vector<std::string> txut_list_temp_files();  // returns the NAME of each file temp_NAME.tmp
 
 // ---- texture slots (device/picture/painted_slots.h)
-// The next nine functions set the width and height in the records of some texture slots. To apply the new
-// size, call txut_create_texture_map for each of these slots afterwards.
+// The next nine functions set the width and height in the records of some texture slots. If a slot already
+// holds a picture, also call txut_create_texture_map for it.
 void txut_set_design_text_size(int edge);       // images of the texture designer; only tests call this
 void txut_set_planet_text_size(int edge);       // textures of gas giants
 void txut_set_sys_planet_text_size(int edge);   // textures of solid planets and moons
