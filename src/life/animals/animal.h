@@ -4,8 +4,8 @@
 // them (render_animal.h) and lets herds of them roam over the surface (herds.h). Begin here.
 //
 // An animal is a trunk with limbs, wings, a tail, a neck and antennae. Each of these is a chain of parts with
-// joints between them. In the animal's own frame x points sideways, y down and z forwards. Angles are
-// thousandths of a degree.
+// joints between them. In the animal's own frame x points to the side of the limbs that are called left, y
+// down and z forwards. Angles are thousandths of a degree.
 #pragma once
 #include "mesh/cylinder.h"
 #include "mesh/key_frames.h"

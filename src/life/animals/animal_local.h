@@ -138,7 +138,7 @@ struct SDANT_tail_param {
     MTT_vector root;
     SDANT_section base;        // cross-section where the tail joins the body
     SDANT_section swell = {};  // segmented tails: decides how thick the thickest segments are
-    // Fins and fans: lengths of the five rays or feathers from the middle outwards, divided by `length`.
+    // Fins and fans: how long the tail is at five places from its middle outwards, divided by `length`.
     const float* spread = nullptr;
 };
 // Returns the measures of a flier's tail: a fan of feathers if `feathered` is true, otherwise a fin of skin.

@@ -4,9 +4,9 @@
 
 #include "life/animals/animal_local.h"
 
-// Returns two spines for one segment of the tail. They look like the spines on the animal's back, but the
-// thinner the segment, the thinner they are. `size` is their height divided by the height of the last spine
-// on the back.
+// Returns rows of two spines for one segment of the tail. They look like the spines on the animal's back, but
+// the thinner the segment, the thinner they are. `size` is their height divided by the height of the last
+// spine on the back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];

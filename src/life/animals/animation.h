@@ -48,7 +48,7 @@ struct SDANT_anim_slot {
     uint8_t motion;  // what the animal does: a SDANT_motion_id
     uint16_t frame;  // number of the motion's animation frame that is shown
 };
-// Starts a motion of the animal, for example walking: each region of its body begins its own animation. If
+// Sets the animal's motion, for example walking: each region of its body gets its own animation for it. If
 // the body itself has no animation, it keeps its rest angles. If the motion is unknown, logs an error and
 // lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);

@@ -21,7 +21,8 @@ enum : uint8_t {
 
 struct FRANT_animal {
     MTT_vector position, target;  // world positions: where the animal is, and where it is going
-    // The animal moves between these points, which lie above the ground by sdan_standing_height.
+    // Walkers move between these points, fliers above them. The points lie above the
+    // ground by sdan_standing_height.
     MTT_vector corners[3];     // of the triangle of the ground on which the animal lives
     MTT_vector neighbours[3];  // third corners of the triangles beyond the edges 0-1, 1-2 and 2-0
 
@@ -79,8 +80,8 @@ void fran_begin_cycle();  // called when the ground begins to be built again
 // ground that has been split to the finest level.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Called when newly built ground is shown. Fills fran_active with the animals of this ground. Those that
-// already lived on the old ground keep their state.
+// Called shortly before newly built ground is shown. Fills fran_active with the animals of this ground. Those
+// that already lived on the old ground keep their state.
 void fran_create_act_animals();
 
 // ---- called for each view, in this order

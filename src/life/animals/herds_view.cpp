@@ -39,7 +39,7 @@ static int det_detail(double pixels) {
 
 void fran_cull_animal() {
     UT_PERF("fran_cull_animal");
-    constexpr double LARGEST = 150;  // radius of the largest animals
+    constexpr double LARGEST = 150;  // no animal has a larger radius
     constexpr double NEAR = 10'000;  // distance from the camera within which an animal can be hit
     UT_TRACE("Start Cull Animal %d TICK %u", fran_active.count, main_frame_ms);
     const bool main_view = !rn_view.in_window;

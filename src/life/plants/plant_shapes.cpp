@@ -29,7 +29,7 @@ static void choose_stalks(VET_tree_param& plant) {
     mt_random();                             // unused
 }
 
-// Returns roughly how many triangle vertices a small plant will have. At present nothing shows this number.
+// Estimates the number of triangle vertices, usually much too low. At present nothing shows this number.
 static int32_t estimate_vertices(const VET_tree_param& plant) {
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
     const int count = int(plant.main_branches);  // a rosette's rings of leaves, or the number of stalks

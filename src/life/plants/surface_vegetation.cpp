@@ -52,7 +52,7 @@ void frve_clear_vegetation() {
 
 // ---- planting
 
-// An additional type of face on which plants grow; no planet has such faces yet.
+// The terrain PL_COAST, which no planet in the game has.
 constexpr uint8_t SPARE_GREEN = 7;
 
 static bool is_fertile(uint8_t type, const float heights[3]) {

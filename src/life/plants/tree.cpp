@@ -207,7 +207,7 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int most_leaves, int tips)
 // their number without leaves.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
-    constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the tree's limit, and those of a leaf
+    constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the limit, and twice those of a leaf
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
     const int outermost_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
     int all_tips = 0;

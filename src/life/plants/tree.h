@@ -40,7 +40,7 @@ struct VET_tree_param {
     int32_t side_rings;     // small plants with stalks or a stem: number of rings of leaves
     int32_t side_count;     // number of side branches or leaves on each segment of the trunk
     int32_t side_recur;     // generations of branches on the sides of the trunk, 0 to 5
-    float trunk_taper;      // width of the trunk's top as a share of its width at the bottom
+    float trunk_taper;      // the smaller it is, the more the trunk narrows towards its top
     uint8_t trunk_cyl_type;
     int32_t trunk_x_angle, trunk_y_angle;
 

@@ -75,7 +75,7 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
 // Adds the leaves at the tip of one branch (or trunk) to the model for this level of detail. With
 // VE_COARSE_LEAVES, leaves have only two triangles in the models 2 and 3, the coarsest. Small plants consist
-// of nothing but leaves and would seem to shrink: they need VE_FINE_LEAVES.
+// mostly of leaves and would seem to shrink: they need VE_FINE_LEAVES.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip,
                    bool coarse = VE_COARSE_LEAVES);
 

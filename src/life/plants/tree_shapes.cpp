@@ -84,7 +84,7 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 // Greatest number of triangle vertices of trunk and branches together, at the finest level of detail. Leaves
 // are added later, and aren't counted here.
 constexpr int BRANCH_BUDGET = 3'000;
-// For estimates: how many triangle vertices each of these pieces has
+// For estimates of triangle vertices. In fact, these pieces have 48, 30, 18 and 24 of them.
 constexpr int TRUNK = 72;   // a segment of the trunk
 constexpr int BRANCH = 45;  // a branch that grows from the trunk
 constexpr int TWIG = 27;    // a branch that grows from another branch

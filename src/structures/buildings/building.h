@@ -53,8 +53,9 @@ enum SDBDT_type : uint8_t {
 // Kinds of components. The kind decides up to which detail level a component is drawn: small components are
 // left out from far away.
 enum : int32_t {
-    // Components of this and all later kinds show the model of a SDBDT_part, which several building types
-    // share. The model of an earlier kind belongs to a single building type, and is deleted with this type.
+    // Components of this and all later kinds show shared models: that of a SDBDT_part, or of a part of
+    // space stations. The model of an earlier kind belongs to a single building type, and is deleted with
+    // this type.
     SDBD_FIRST_SHARED_COMP = 128,
     SDBD_CANOPY_COMP = 128,
     SDBD_PYLON_COMP = 129,
@@ -87,7 +88,7 @@ struct SDBDT_building {
     SDT_component part[SDBD_MAX_PARTS];
     // The models of each component, as rows of the Poly Table
     uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];
-    SDT_component whole;  // only its radius and collision shape are used; both enclose all parts
+    SDT_component whole;  // stands for all parts; only its radius and collision shape are used
     uint16_t texture;     // for models without a texture of their own
     int32_t rotating_count;
     int32_t rotating_part[SDBD_MAX_ROTATING];  // indices of the components that turn all the time

@@ -24,7 +24,7 @@ enum : int32_t {
     SDBD_PAD_PROFILE = 450,
     SDBD_CANOPY_PROFILE = 460,
 };
-struct SDBDT_models {  // models that are used as they are in their files, only scaled
+struct SDBDT_models {  // models that aren't made from profiles
     SDT_poly_def buttresses[5], foundations[2], pylon, earth_a, earth_b, garden;
 };
 extern SDBDT_models sdbd_models;

@@ -3,7 +3,7 @@
 #pragma once
 #include "structures/buildings/building.h"
 
-// The parts: each is a model that one or more building types use. RW stands for the railway, TW for towers,
+// The parts: models from which the building types are put together. RW stands for the railway, TW for towers,
 // LPAD for the landing pads of human cities; ELEVATOR parts make the spires of aliens.
 enum SDBDT_part : uint8_t {
     SDBD_PILLAR1,  // a pillar; no building type uses it

@@ -58,7 +58,7 @@ void sdbd_create_pylon() {
 }
 
 void sdbd_create_foundations() {
-    constexpr float DEPTH = 540;  // how far a block reaches below its origin: just into the ground
+    constexpr float DEPTH = 540;  // how far a block reaches below its origin, into the ground
     for (int i = 0; i < 2; ++i) {
         SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
                                        {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
@@ -391,7 +391,7 @@ static SDT_poly_def make_glass_roof() {
 }
 
 static void add_column() {
-    constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how deep the foot of the column lies in the ground
+    constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how far the column reaches below the origin
     const SDBDT_solid column = {.segments = 10,
                                 .profile = SDBD_SPIKE_PROFILE,
                                 .radius = PAD_RADIUS / 5,

@@ -1,5 +1,5 @@
-// city.cpp: after a surface was loaded, lays out its settlements one by one, several in a frame if they are
-// small.
+// city.cpp: while a surface is being loaded, lays out its settlements one by one, several in a frame if they
+// are small.
 #include "structures/cities/city.h"
 
 #include <algorithm>

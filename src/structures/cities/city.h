@@ -18,8 +18,8 @@ struct FRBDT_landing_pad {
     float distance;       // distance of `position` from the planet's centre
     MTT_vector position;  // `height` below the centre of the pad's surface
     int32_t x_angle, y_angle, z_angle;
-    // In an alien city: a point on the axis of the spire that carries the pad; ships keep away from this
-    // axis. In a human city: the centre of the pad.
+    // In an alien city: a point on the axis of the spire that carries the pad. In a human city: the centre of
+    // the pad.
     MTT_vector obstacle;
     // Whether the pad belongs to an alien spire that rises up to a space station. Ships have to fly around
     // this spire.
@@ -64,8 +64,8 @@ struct FRBDT_city {
     bool visible, landing_base_visible;
     float camera_distance;
     float landing_base_size;  // radius of the landing base on the screen, in pixels
-    float detail_scale;    // detail_level follows from the settlement's size on the screen times this factor
-    int32_t detail_level;  // 0 finest to 3 coarsest
+    float detail_scale;       // constant; the size on the screen times this factor decides detail_level
+    int32_t detail_level;     // 0 finest to 3 coarsest
 };
 
 struct FRBDT_city_db {

@@ -3,7 +3,7 @@
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city_local.h"
 
-// Levels count from the ground. A level is as high as one piece of the spire.
+// Levels count from the centre of the site. A level is as high as one piece of the spire.
 static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) {
     return mt_add_vector(layout.centre, layout.level_step, level);
 }

@@ -32,7 +32,7 @@ constexpr int SDST_TREES = 3;
 
 struct SDSTT_part {
     uint16_t mesh = INT_NO_MODEL;  // the part's model, as a row of the Poly Table
-    float radius = 10;             // radius of the part in a station; lawns and trees keep the value 10
+    float radius = 10;             // stays 10 for parts without a collision shape, except for strips
     SDT_comp_bounds bounds = {};
 };
 SDSTT_part& sdst_part(SDSTT_part_id id);
@@ -40,6 +40,5 @@ inline SDSTT_part_id sdst_tree(int number) {
     return SDSTT_part_id(int(SDSTT_part_id::TREE1) + number);
 }
 
-// Models that are used as they are in their files, only scaled: a half pipe, a flat screen, and a disc from
-// which lawns are made.
+// Models that aren't made from profiles: a half pipe, a flat screen, and a disc from which lawns are made.
 extern SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;

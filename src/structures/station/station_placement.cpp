@@ -25,10 +25,10 @@ static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vec
     comp.type = role.type;
     comp.pass = role.pass;
     comp.radius = radius;
-    comp.bounds.kind = -1;  // nothing collides with it
+    comp.bounds.kind = -1;  // ships fly through it
 }
 
-// Nothing collides with the component. It gets the radius of the part `sized_as`.
+// Ships fly through the component. It gets the radius of the part `sized_as`.
 static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
                           SDSTT_part_id sized_as) {
     SDT_component& comp = sdst_station.comps[sdst_station.comp_count++];
