@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "device/picture/bmp_list.h"
+#include "mesh/vertices.h"
 #include "structures/station/station_local.h"
 
 SDSTT_station sdst_station;
@@ -208,8 +209,10 @@ static std::vector<Glass> list_glass() {
 }
 
 // Returns the greatest scale, up to `scale`, at which the tree doesn't grow through this triangle of glass.
-// The triangle's corners are relative to the foot of the tree, in the tree's own axes.
-static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, double scale) {
+// The triangle's corners are relative to the foot of the tree, in the tree's own axes. `box` contains the
+// tree's leaves.
+static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, const SDT_box& box,
+                              double scale) {
     // A leaf's position is share_a * glass.a + share_b * glass.b + share_c * glass.c: a mixture of the
     // glass's corners. Seen from the foot of the tree, the leaf is behind the glass if no share is negative
     // and their sum is greater than 1.
@@ -221,8 +224,11 @@ static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, 
     if (volume == 0) return scale;  // the tree's foot lies in the plane of the glass
     for (MTT_vector* v : {&to_share_a, &to_share_b, &to_share_c}) mt_divide_vector(*v, volume);
     const MTT_vector to_sum = to_share_a + to_share_b + to_share_c;
-    const bool out_of_reach = mt_vector_length(to_sum) * tree.radius * scale < 1;
-    if (out_of_reach) return scale;  // saves time
+    const MTT_vector nearest_corner = {to_sum.x > 0 ? box.max_x : box.min_x,
+                                       to_sum.y > 0 ? box.max_y : box.min_y,
+                                       to_sum.z > 0 ? box.max_z : box.min_z};
+    const bool ends_before_glass = mt_dot_product(nearest_corner, to_sum) * scale <= 1;
+    if (ends_before_glass) return scale;  // saves time: most trees are much smaller than their room
     for (const D3DT_vertex& v : std::span(tree.vertices, size_t(tree.vertex_count))) {
         const MTT_vector leaf = {v.x, v.y, v.z};
         const double sum = mt_dot_product(leaf, to_sum);
@@ -242,6 +248,7 @@ static void shrink_trees() {
         if (tree.type < SDST_BIOSPHERE_TREE || tree.type > SDST_LAWN_TREE || !model) continue;
         const MTT_vector foot = sdst_det_comp_position(tree);
         const double full_scale = sdst_det_tree_scale(tree);
+        const SDT_box box = sd_det_poly_def_bounds(*model);
         double scale = full_scale;
         for (Glass glass : station_glass) {
             const bool far_away = mt_det_distance(foot, glass.a) - glass.reach > model->radius * scale;
@@ -250,7 +257,7 @@ static void shrink_trees() {
                 *corner = *corner - foot;
                 mt_unrotate_point(*corner, tree.x_angle, tree.y_angle, tree.z_angle);
             }
-            scale = det_scale_under(glass, *model, scale);
+            scale = det_scale_under(glass, *model, box, scale);
         }
         tree.shrink = uint8_t(ceil(100 * (1 - scale / full_scale)));
     }
