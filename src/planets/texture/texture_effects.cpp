@@ -262,8 +262,8 @@ static void begin_streaks(float* offsets, int height, float power) {
 // Continues a streak in the next column of a picture. Each pixel of a streak is mixed with the pixel that
 // lies `offset` below it; 0: no streak. `poleward_offset` is for the neighbouring row nearer to the pole, and
 // null if that neighbour can't get a streak.
-static void continue_streak(float offset, float& next_offset, float* poleward_offset, float greatest_offset,
-                            float change) {
+static inline void continue_streak(float offset, float& next_offset, float* poleward_offset,
+                                   float greatest_offset, float change) {  // called for each pixel
     next_offset = offset;
     const bool in_upper_half = change > 0;
     const bool mixes_from_equator = in_upper_half ? offset > 0 : offset < 0;
