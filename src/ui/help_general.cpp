@@ -128,8 +128,8 @@ and can send the autopilot to it, or to its station.)"},
 
     {"DOCKING AND LANDING", kb_tactical_keys,
      R"(Near a space station <Dock or Land> asks for a bay. Press it once: at a Velocity of 0.0 the station has you.
-When a menu bar appears above, you are docked. At all stations of our sun it works from a RANGE of 3,500 down to 2,600.
-The TARGET window shows that.
+When a menu bar appears above, you are docked. At all stations of our sun <Dock or Land> works from a RANGE of 3,500
+down to 2,600, which the TARGET window shows. Farther away or closer, some of them refuse.
 
 BELOW AN ALTITUDE OF 10,000 A SHIP NEEDS ITS WINGS. Large freighters, warships and ships that have lost a wing fall
 there and are destroyed. A wreck in tow drags any ship down: let it go at once with <Deactivate Tractor Beam>.
