@@ -223,8 +223,8 @@ PREFERENCES: they leave you alone unless you fire at them.
 
 The left mouse button fires your guns. The mark at your target shows whether it is within their range.
 
-<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from magazines 1 to 5, the lowest in the
-list. It follows the target if the brackets around the target have turned yellow.
+<Fire Missile - Magazine 1> launches the lowest missile in magazine 1, and so on up to <Fire Missile - Magazine 5> for
+magazine 5. The missile follows the target if the brackets around the target have turned yellow.
 
 The nearest ship may be police. The scanner <Long Range Scanner> shows what each ship does: fire only at PIRACY,
 PRIVATEER and whatever begins with A, such as A-RAIDER. Click ACTIVITY to sort by it: by RANGE, the rows change places
