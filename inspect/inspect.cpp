@@ -237,7 +237,9 @@ int main(int argc, char** argv) {
     constexpr int FIRST_ARGUMENT = 3;  // after the program, the game folder and the command
     const Command* command = argc >= FIRST_ARGUMENT ? find_command(argv[2]) : nullptr;
     if (!command) {
-        fprintf(stderr, "tools/inspect does one of these. HIP is a star's catalogue number; Sol's is 0.\n");
+        fprintf(stderr,
+                "tools/inspect does one of these. HIP is a star's catalogue number; Sol's is 0. DATE is in "
+                "seconds since 1970.\n");
         for (const Command_group& group : GROUPS) {
             fprintf(stderr, "\n%s\n", group.title);
             for (const Command& each : group.commands) explain(each);
