@@ -81,24 +81,31 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_EQ(count_offers_at(EARTH), 13);
     EXPECT_EQ(count_offers_at(EVERY_DOCK), 21);
 
-    // Three of the offers: a delivery, and two groups of wanted ships, a tribe and a clan
-    constexpr size_t TRIBE = 42;  // index of the offer to destroy an alien tribe
-    const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[TRIBE], &clan = mi_offers()[60];
-    EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
-                            delivery.dest_planet, delivery.reward, int(delivery.duration)}),
-                ElementsAre(MI_DELIVER, MI_NAVY, 57367, 13, 1'400, 7'200));
-    EXPECT_STREQ(tribe.title, "Seek & Destroy Alien Tribe");
-    const std::vector<std::string> members = {"BQB-207", "HQB-710", "DQB-422", "LQB-234", "HQB-042"};
-    EXPECT_EQ(registrations(tribe), members);
-    EXPECT_THAT(tribe.text, HasSubstr("  - ( Hi71681)\nDistance             : 1.3"));
-    EXPECT_THAT(tribe.text,
-                HasSubstr("\nReward               : £7200 \nRequired Rank        : Midshipman \n\n\n"
+    // The first delivery, the first alien tribe and the first clan of pirates
+    const auto is_tribe = [](const MIT_mission& m) {
+        return m.title == std::string("Seek & Destroy Alien Tribe");
+    };
+    const MIT_mission *delivery = scene_find_offer(MI_DELIVER),
+                      *tribe = scene_find_offer(MI_DESTROY_CLAN, is_tribe),
+                      *clan = scene_find_offer(MI_DESTROY_CLAN, std::not_fn(is_tribe));
+    ASSERT_TRUE(delivery && tribe && clan);
+    EXPECT_THAT((std::array{int(delivery->employer), hip_of(*delivery), delivery->dest_planet,
+                            delivery->reward, int(delivery->duration)}),
+                ElementsAre(MI_NAVY, 57367, 13, 1'400, 7'200));
+    const std::vector<std::string> members = {"BJA-802", "HJA-713", "RJA-425",
+                                              "BJA-635", "VJA-140", "TJA-258"};
+    EXPECT_EQ(registrations(*tribe), members);
+    EXPECT_THAT(tribe->text, HasSubstr("System   : Hi30920\nDistance             : 4.1"));
+    EXPECT_THAT(tribe->text,
+                HasSubstr("\nReward               : £7000 \nRequired Rank        : Midshipman \n\n\n"
                           "DESCRIPTION\n-----------\nWANTED DEAD OR ALIVE\nAlien Tribe"));
-    EXPECT_THAT((std::array{hip_of(clan), int(clan.target_count), clan.reward, int(clan.duration)}),
-                ElementsAre(55119, 7, 10'250, 10'800));
+    EXPECT_THAT((std::array{hip_of(*clan), int(clan->target_count), clan->reward, int(clan->duration)}),
+                ElementsAre(37279, 6, 13'000, 3'600));
+    EXPECT_THAT(clan->text, HasSubstr("System   : Procyon  - ( Hi37279)\nDistance"));
 
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE + 1);  // a second later
-    EXPECT_NE(registrations(mi_offers()[TRIBE]), members);
+    const auto has_members = [&](const MIT_mission& m) { return registrations(m) == members; };
+    EXPECT_FALSE(scene_find_offer(MI_DESTROY_CLAN, has_members));
 }
 
 // The game makes new offers in each second. Two offers of the same second may be equal by chance, but only
