@@ -198,6 +198,9 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
             EXPECT_EQ(almost_black, 0) << name;
         }
     }
+    // Two pixels of the radar: one on its middle ring, and one between this ring and the next.
+    const Bitmap radar = read("radar.bmp");
+    EXPECT_GT(radar.at(74, 77) & 255, (radar.at(82, 74) & 255) + 30);
 }
 
 // Police ships are white, the Royal Navy is grey and aliens are green, so that players can tell them apart

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <cstring>
 #include <memory>
+#include <set>
 
 #include "galaxy/galaxy_db.h"
 #include "galaxy/name.h"
@@ -131,6 +132,9 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
         const int race = sl_system_race, nebula = sl_nebula_temp;
         const float home_distance = sl_system_levels.home_distance;
         const std::string found = list_visible_facts(pl_planets, pl_planet_count);
+        std::set<int32_t> textures;
+        for (int i = 0; i < pl_planet_count; ++i) textures.insert(pl_planets[i].texture_slot);
+        EXPECT_EQ(textures.size(), size_t(pl_planet_count)) << "no two bodies look the same";
         for (int there : stars) {
             SCOPED_TRACE(std::to_string(there) + " seen from " + std::to_string(here));
             sl_generate_solar_system(gldb_find_hip_id(there), gl_planets, gl_preview_sun, gl_first_moon,

@@ -39,10 +39,11 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
         const char* what;
         const char *change, *restore;  // settings like "0:51=50": control 51 in pane 0 gets the value 50
         double height, pitch;          // of the ship above the ground, and how many degrees it looks down
+        bool keeps_colours;            // the land gets more or less detail, but no other colours
     } cases[] = {
-        {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
-        {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40},
-        {"Ambient Light Level", "0:33=200", "0:33=64", 2'000, 40},
+        {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80, true},
+        {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40, true},
+        {"Ambient Light Level", "0:33=200", "0:33=64", 2'000, 40, false},
     };
     const auto draw = [] {
         scene_draw_world();
@@ -51,15 +52,19 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
     for (const auto& c : cases) {
         scene_view_ground(SCENE_GRASSLAND, c.height, c.pitch, SUN_HEIGHT);
         const std::vector<uint32_t> before = draw();
-        const auto count_changed = [&] {  // returns how many pixels differ from the first picture
+        // Returns how many pixels differ from the first picture by more than `tolerance`, 0 to 255.
+        const auto count_changed = [&](int tolerance) {
             const std::vector<uint32_t> now = draw();
             int changed = 0;
-            for (size_t i = 0; i < now.size(); ++i) changed += now[i] != before[i];
+            for (size_t i = 0; i < now.size(); ++i) changed += !picture_near(now[i], before[i], tolerance);
             return changed;
         };
-        const int by_animals = count_changed();  // pixels that change only because animals move
+        const int by_animals = count_changed(0);  // pixels that change only because animals move
         use(c.change);
-        EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what << ": animals can't change so much";
+        EXPECT_GT(count_changed(0), 10'000 + 3 * by_animals) << c.what << ": animals can't change so much";
+        if (c.keeps_colours) {
+            EXPECT_LT(count_changed(30), 5'000) << c.what;
+        }
         use(c.restore);
     }
 }

@@ -38,9 +38,16 @@ TEST_F(info, cargo_and_owner_of_another_ship_need_a_signal_interpreter) {
     EXPECT_THAT(in_owner_text, HasSubstr("\nMurder               x 2"));
     EXPECT_GT(count_component_rows(), 5);
 
+    const auto count_triangles = [] {
+        const uint32_t before = d3d_counts.triangles;
+        frames(1);
+        return d3d_counts.triangles - before;
+    };
+    const uint32_t shrike = count_triangles();
     tg_choose_ship(int(add({0, 0, 900}, "Swift").index));  // as a click in the scanner's list does
     frames(1);
     EXPECT_THAT(in_status_text, HasSubstr("Swift"));
+    EXPECT_NE(count_triangles(), shrike) << "the picture shows the Swift, too";
     hw_delete_ship(hwsh_ships[2]);  // the Swift; without a target the screen closes
     frames(1);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);

@@ -78,6 +78,7 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_for_100_ticks) {
         mt_unrotate_point(to_ship, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
         ASSERT_NEAR(to_ship.y, 150 * sqrt(0.5), 0.01) << "the camera looks down by 45 degrees";
         ASSERT_NE(to_ship.x, last.x) << "the camera moves";
+        ASSERT_TRUE(tick == 1 || mt_det_distance(to_ship, last) < 1) << "the camera moves slowly";
         last = to_ship;
     }
     sc_move_player_ship();

@@ -219,17 +219,26 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     EXPECT_GT(std::ranges::count_if(draw(), is_orange), WIDTH * HEIGHT / 2);
 }
 
+// A ship close to the player stays dark in the fog.
 TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.visibility;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air
+    double ship_light = 0;
     for (const bool clear : {false, true}) {
         fr_planet->atmos.visibility = clear ? 1 : 0.02f;
         view_ground({.place = MEADOW, .height = 300, .look_down = 10, .sun_angle = 40});
         draw();
         light[clear] = det_mean_green(0, 40, WIDTH, 60);
+        if (clear) continue;
+        const MTT_vector ahead = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 150);
+        HWSHT_ship& ship = *scene_add_ship("Tern", 3, ahead);
+        draw();
+        ship_light = det_mean_green(60, 44, 68, 52);  // the middle of the picture
+        hw_delete_ship(ship);
     }
     fr_planet->atmos.visibility = own;
     EXPECT_GT(light[false], light[true] + 30);
+    EXPECT_LT(ship_light, light[false] - 40);
 }
 
 static constexpr struct {

@@ -258,6 +258,14 @@ TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_k
     hand.move(bar, 450);
     EXPECT_EQ(list.scroll, 88) << "the last rows";
     hand.button(false);
+
+    // The scroll bar of a pane stands at the right of the pane.
+    constexpr int LEFT = 20, TOP = 20, WIDTH = 200, HEIGHT = 100;
+    const std::string lines(100, '\n');
+    WNT_pane& text = wn_add_text(*win, PANE + 1, {LEFT, TOP, WIDTH, HEIGHT}, WN_FRAMED, lines.c_str());
+    draw();
+    hand.click(LEFT + WIDTH + 8, TOP + HEIGHT - 6);  // the lower arrow
+    EXPECT_EQ(text.scroll_y, wn_char_height);
 }
 
 TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
