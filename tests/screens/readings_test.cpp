@@ -22,6 +22,7 @@
 #include "player/target.h"
 #include "player/weapon_settings.h"
 #include "scenes/dock.h"
+#include "screens/flight/flight_local.h"
 #include "screens/information/info.h"
 #include "screens/information/info_texts.h"
 #include "screens/screen_win.h"
@@ -35,6 +36,7 @@
 #include "starmap/star_labels.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 #include "weapons/weapon_tables.h"
 
@@ -68,12 +70,16 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
 }
 
-TEST_F(readings, far_from_planets_the_instruments_show_the_altitude_0) {
-    constexpr int ALTITUDE = 16;   // the control that shows the height above the ground
+TEST_F(readings, the_instruments_show_the_altitude_only_near_a_planet) {
+    constexpr int ALTITUDE = 16;  // the control that shows the height above the ground
+    const WNT_value shown = scwn_status_win->panes[0].components[ALTITUDE].value;
     hwsh_player().altitude = 500;  // a value that may be left from a flight over a gas giant
     frames(2);
-    EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
-        << "there is no ground below the ship";
+    EXPECT_EQ(wn_get_value(shown), 0) << "there is no ground below the ship";
+    fr_surface_active = true;
+    scwn_update_status_win();
+    fr_surface_active = false;
+    EXPECT_EQ(wn_get_value(shown), 500);
 }
 
 TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_components) {
@@ -107,6 +113,18 @@ TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turre
         for (const int other : {0, 1})
             EXPECT_EQ(shows(scwn_weapons_win, hwms_missile_defs[2 + other].name), other == rack);
     }
+    // The missile that will be launched first is the lowest. Looks for the second one above it.
+    player.missile_racks[0].loaded = 2;
+    player.missile_racks[0].missiles[1] = 3;
+    scwn_selected_magazine = 0;
+    frames(2);
+    const WNT_win& win = *scwn_weapons_win;
+    int bottom = win.y + win.height;  // of the part of the window that still shows the first missile
+    const auto shows_above = [&](int missile) {
+        return picture_shows(hwms_missile_defs[missile].name, win.x, win.y, win.x + win.width, bottom);
+    };
+    while (shows_above(2)) --bottom;
+    EXPECT_TRUE(shows_above(3));
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
     frames(1);
     constexpr int FIRST_TURRET = 100;
@@ -153,6 +171,40 @@ TEST_F(readings, the_target_window_describes_each_kind_of_target) {
         for (const std::string& text : c.texts)
             EXPECT_TRUE(shows(scwn_target_win, text)) << c.what << ": " << text;
     }
+}
+
+// Returns how many triangles the window's pictures have.
+static uint32_t count_triangles(WNT_win* win) {
+    uint32_t counts[2];
+    for (const int rolled_up : {0, 1}) {
+        win->rolled_up = uint8_t(rolled_up);
+        readings::frames(2);  // until the picture shows what has just been selected
+        const uint32_t before = d3d_counts.triangles;
+        readings::frames(1);
+        counts[rolled_up] = d3d_counts.triangles - before;
+    }
+    win->rolled_up = 0;
+    return counts[0] - counts[1];
+}
+
+// Selects two ships and two bodies, whose models have different numbers of triangles.
+TEST_F(readings, the_pictures_of_target_and_scanner_show_what_is_selected) {
+    constexpr int EARTH = 3, MOON = 10;  // the moon has no air
+    const int ships[] = {int(add({0, 0, 1'500}, "Shrike").index), int(add({0, 300, 1'500}, "Swift").index)};
+    scwn_ship_win->hidden = 0;
+    uint32_t target[2], scanned[2], body[2];
+    for (const int i : {0, 1}) {
+        tg_choose_ship(ships[i]);
+        target[i] = count_triangles(scwn_target_win);
+        scanned[i] = count_triangles(scwn_ship_win);
+        tg_target_planet = i ? MOON : EARTH;
+        tg_set_target(TG_PLANET, pl_planets[tg_target_planet].object);
+        body[i] = count_triangles(scwn_target_win);
+    }
+    scwn_ship_win->hidden = 1;
+    EXPECT_NE(target[0], target[1]);
+    EXPECT_NE(scanned[0], scanned[1]);
+    EXPECT_NE(body[0], body[1]);
 }
 
 TEST_F(readings, the_target_window_shows_the_damage_of_the_target_and_not_of_the_player) {
@@ -407,6 +459,18 @@ TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
             EXPECT_TRUE(shows(win, line)) << shop.window << ": " << line;
         }
     }
+}
+
+TEST_F(readings, the_shipyard_shows_the_ship_on_sale) {
+    in_restart_game();
+    ASSERT_TRUE(scene_enter_earth_dock());
+    ct_paused = 1;
+    for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
+    WNT_win* win = scene_open_dock_window("yard");
+    HWSHT_ship& sale = hwsh_ships[win->panes[0].components[0].item];
+    const uint32_t triangles = count_triangles(win);
+    sale.ship = hwsh_player().ship;  // another design
+    EXPECT_NE(count_triangles(win), triangles);
 }
 
 TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {

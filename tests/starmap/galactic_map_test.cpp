@@ -227,6 +227,14 @@ TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
         const int count = gl_det_discs(c.radius, radii);
         EXPECT_EQ(std::vector<float>(radii, radii + count), c.discs);
     }
+    // While F is held, the circles show how far the fuel reaches.
+    const auto count_triangles = [this](int tons) {
+        ship->commodities[EC_DEUTERIUM] = tons;
+        const uint32_t before = d3d_counts.triangles;
+        hand.key(SDL_SCANCODE_F);
+        return d3d_counts.triangles - before;
+    };
+    EXPECT_GT(count_triangles(8), count_triangles(1));
 }
 
 // Turns the camera to a star and places it at this distance from the star, in parsecs. The camera then stands

@@ -268,6 +268,28 @@ TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_k
     EXPECT_EQ(text.scroll_y, wn_char_height);
 }
 
+// At a quarter of its range, a slider or bar has another colour on the left than in the middle and on the
+// right. In a list, the selected row has another background than the others.
+TEST_F(window_controls, show_their_value_and_their_selected_row) {
+    constexpr int WIDTH = 400, MIDDLE = 150, RIGHT = 370;  // MIDDLE: beside the number in the middle of a bar
+    int32_t value = 25;
+    WNT_row rows[3] = {};
+    wn_add_slider(*pane, SLOT, "", X, Y, WIDTH, &value, 0, 100, 1);
+    wn_add_bar(*pane, SLOT + 1, "", X, Y + 40, WIDTH, &value, 100);
+    wn_add_list(*pane, SLOT + 2, X, Y + 80, 20, 3, rows, 3, 1);
+    draw();
+    for (const int y : {0, 40}) {
+        const auto pixel = [y](int x) { return picture_pixel(SCREEN_X + x, SCREEN_Y + y + 5); };
+        EXPECT_NE(pixel(50), pixel(MIDDLE)) << y;
+        EXPECT_EQ(pixel(RIGHT), pixel(MIDDLE)) << y;
+    }
+    const auto background = [](int row) {
+        return picture_pixel(SCREEN_X + 50, SCREEN_Y + 80 + row * wn_char_height + 5);
+    };
+    EXPECT_NE(background(1), background(0));
+    EXPECT_EQ(background(2), background(0));
+}
+
 TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
     WNT_row rows[20] = {};
     for (WNT_row& row : rows) strcpy(row.text, "123456789X");
