@@ -219,7 +219,6 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     EXPECT_GT(std::ranges::count_if(draw(), is_orange), WIDTH * HEIGHT / 2);
 }
 
-// A ship close to the player stays dark in the fog.
 TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.visibility;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air
@@ -230,6 +229,7 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
         draw();
         light[clear] = det_mean_green(0, 40, WIDTH, 60);
         if (clear) continue;
+        // The fog must not hide a ship that is close to the player.
         const MTT_vector ahead = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 150);
         HWSHT_ship& ship = *scene_add_ship("Tern", 3, ahead);
         draw();
