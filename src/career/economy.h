@@ -95,7 +95,7 @@ void ec_det_station_economy(int slot, const PLT_planet* planets);
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
 // Sets the stocks of the sun (record 0) to the sums of the stocks of all other bodies.
 void ec_sum_system_markets(PLT_planet* planets, int count);
-// The lowest and the highest price that a good can have, in pounds.
+// The limits of a good's price in a whole system, in pounds. Single markets can go a little beyond them.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
 // Call this in each tick. Every 50th call restarts the random generator and moves the stocks of one city a

@@ -1,8 +1,8 @@
 // designers.h: the designers: screens on which the player designs ships, textures, stations, buildings, trees
 // and animals.
 //
-// Each designer has a file or a folder of its own in designers/. Begin here. The table in designers.cpp lists
-// all designers. Start-up, the keys, the menu "DESIGNERS" and each frame use only this table, so a new
+// Most designers have a file or a folder of their own in designers/. Begin here. The table in designers.cpp
+// lists all designers. Start-up, the keys, the menu "DESIGNERS" and each frame use only this table, so a new
 // designer needs only a row there.
 //
 // The world goes on while a designer is open, and the designers don't change it: see DST_own_state.
@@ -50,7 +50,7 @@ extern int32_t in_designer_restricted;
 // designer. It grows while the station designer is open, and begins again near 0 after 65,535.
 extern uint16_t sdst_view_y_angle;
 
-void ds_init();                // creates the windows of all designers, at start-up
+void ds_init();                // creates the error window, and calls `init` of each designer, at start-up
 void ds_enter(uint32_t mode);  // opens the designer with this screen mode; does nothing if there is none
 void ds_get_hot_keys();        // opens the designer whose key the player has pressed, or closes it
 

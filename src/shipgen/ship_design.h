@@ -14,10 +14,10 @@
 
 extern SDSHT_ship_temp sdsh_ship_temp;  // the ship that is being built or designed
 
-// What sdsh_create_ship creates next. The ship designer sets these.
-extern int32_t sdshwn_ship_type;  // row of sdshwn_ship_types
-extern char sdsh_design_ship_name[31];
-extern int32_t sdshwn_texture_map;  // which skin: 0 to 13, added to BM_SHIP_SKIN_SLOT
+// What sdsh_create_ship creates next. The ship designer sets the type and the skin.
+extern int32_t sdshwn_ship_type;        // row of sdshwn_ship_types
+extern char sdsh_design_ship_name[31];  // always empty
+extern int32_t sdshwn_texture_map;      // which skin: 0 to 13, added to BM_SHIP_SKIN_SLOT
 
 enum SDSHT_ship_class { SDSH_FIGHTER, SDSH_FREIGHTER, SDSH_LARGE_FREIGHTER, SDSH_WARSHIP, SDSH_CITY_TRAIN };
 // Wings that move while the ship flies.

@@ -297,7 +297,7 @@ static void build_moving_wings(Wing_builder& builder) {
         return;
     }
     const uint32_t second_type = moving == SDSH_COUNTER_ROTORS ? SDSH_COUNTER_BLADE : SDSH_CROSSED_BLADE;
-    // Types whose wings are all fixed have no rotors either: then this builds nothing.
+    // New ships whose wings are all fixed have no rotors either: then this builds nothing.
     builder.build_if_present(ship_template.rotors, hub, SDSH_ROTOR, FIRST_ENGINES);
     builder.build_if_present(ship_template.rotors2, hub, second_type, SECOND_ENGINES);
 }
@@ -387,7 +387,7 @@ static void build_hull(SDSHT_ship_temp& ship_template) {
     build_legs(ship_template);
     build_wings(ship_template);
     if (!has_engines) return;
-    // Delete the models of engines that the ship doesn't have, such as boosters.
+    // If the layout of the main engines is unknown, the ship may have none: delete their models.
     for (int32_t* mesh :
          {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
         release_unused(ship_template.ship, *mesh);

@@ -17,7 +17,7 @@ constexpr int SDSH_MAX_COMPS = 100, SDSH_MAX_MOUNTS = 50;  // components and wea
 constexpr int SDSH_TYPES = 45;                             // types of hulls
 constexpr int32_t SDSH_FREE_DESIGN = 255;                  // SDSHT_ship::type of an empty design
 constexpr uint32_t SDSH_REMOVED = 0xffff;  // "damage" of a component that isn't there, such as a removed gun
-constexpr uint32_t SDSH_EXPLODING = 0xfffe;  // "damage" of a component that explodes in the next tick
+constexpr uint32_t SDSH_EXPLODING = 0xfffe;  // "damage" of a component that is about to explode
 
 // Types of components. Weapons have the numbers from SDSH_LIGHT_CANNON to SDSH_FLAME - 1.
 enum : uint32_t {

@@ -168,7 +168,7 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);
-    if (!layout) return;  // an unknown layout from a ship file
+    if (!layout) return;  // an unknown layout, from a ship file or the ship designer
     for (int i = 0; i < layout->engine_count; ++i)
         cluster.engines[cluster.engine_count++] =
             add_engine(ship_template, cluster, layout->engines[i], ship_template.engine, SDSH_ENGINE);

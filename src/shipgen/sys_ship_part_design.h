@@ -14,7 +14,7 @@ enum : int32_t {
     SDSH_NOSED_HULL_PROFILE = 15,
     SDSH_COWLING_PROFILE = 20,
     SDSH_WING_COWLING_PROFILE = 21,
-    SDSH_TUBE_PROFILE = 30,  // tails, necks, struts and the coaches of trains
+    SDSH_TUBE_PROFILE = 30,  // tails, necks, struts, and hulls of tailed fighters and trains
     SDSH_COCKPIT_PROFILE = 40,
     SDSH_COCKPIT2_PROFILE = 41,
     SDSH_CANOPY_PROFILE = 48,

@@ -9,8 +9,8 @@ void sdshwp_load_mounts();  // called at start-up: reads the models of the weapo
 
 // ---- mounts. `comp` is the ship's component on which the mount stands; with -1 no mount is added.
 
-// Adds a mount for a heavy weapon under the fuselage, and no turret, in spite of the function's name. Does
-// nothing for the trains of cities, which are built like ships but have no weapons.
+// Adds a mount for a heavy weapon under a fuselage or cockpit, and no turret, in spite of the function's
+// name. Does nothing for the trains of cities, which are built like ships but have no weapons.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
 // Adds a mount for a fixed gun to a wing.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);

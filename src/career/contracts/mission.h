@@ -39,7 +39,7 @@ enum : uint32_t {  // what has become of a ship that belongs to a contract
 struct MIT_mission_target {
     int32_t ship_index;  // slot in hwsh_ships, while the ship is in the current system
     uint32_t format;
-    int32_t design, skin;  // -1 until the ship is first built; then kept, so that its look never changes
+    int32_t design, skin;  // -1 until they are chosen; then kept, so that the ship always looks the same
     uint32_t state;
     char registration[40];
     int32_t reward;  // pounds

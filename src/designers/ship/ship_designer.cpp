@@ -227,7 +227,7 @@ void sdsh_draw_ship() {
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
     const float flame_speed = det_flame_speed();
     constexpr float ACCELERATION_NOW = 0;
-    // At this distance the ship fills half the picture.
+    // At this distance the ship fills the picture, because hull_radius is half its radius.
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, ACCELERATION_NOW, flame_speed);
     ds_draw_radius(design.hull_radius, 19);  // 19 pixels from the top: between the menu bar and the windows

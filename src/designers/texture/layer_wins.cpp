@@ -130,7 +130,7 @@ static void add_edge_boxes(WNT_pane& p, TXT_generator& g) {
         wn_add_check_box(p, 54, "Fade    ", 90, 70, &g.fade);
 }
 
-// Adds only the controls that have an effect on this type of layer.
+// Leaves out the groups of controls that are for other types of layers.
 static void fill_settings(Layer& layer) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
