@@ -23,7 +23,7 @@ struct RNT_line {         // the line of a spark (weapons/sparks.h), drawn as a 
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines
 
-void rn_init();         // start-up: allocates the pools for all objects that are drawn
+void rn_init();         // start-up: allocates the pools of drawables, lines, shots, particles and debris
 void rn_clear_pools();  // frees all drawables and lines
 // Moves the drawables of the pool, the lines and the sun's light, when the origin of the world moves.
 void rn_reposition(const MTT_vector& offset);
@@ -44,9 +44,10 @@ extern uint32_t rn_ambient_value;
 extern float rn_nebula_brightness[3];
 extern uint32_t rn_star_colour;
 extern uint32_t rn_clear_colour;  // colour behind everything: black in space, the colour of the sky by day
-extern int32_t rn_fog_enable;     // 1: there is fog
+// At present nothing reads these four values. The surface sets its own fog (surface/drawing/fractal_light.h).
+extern int32_t rn_fog_enable;  // 1: there is fog
 extern uint32_t rn_fog_colour;
-extern float rn_fog_start, rn_fog_end;  // distances at which the fog begins, and at which it hides everything
+extern float rn_fog_start, rn_fog_end;  // always FLT_MAX
 // The fog over land begins at the distance rn_haze_dist2, and hides everything from rn_haze_dist1 on.
 extern float rn_haze_dist1, rn_haze_dist2;
 void rn_reset_scene_values();  // no fog, and light as in empty space; maps and windows also call this

@@ -39,9 +39,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Used while the player is in the ring of asteroids around fr_planet. This ring isn't drawn as a disc,
-// because its asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that fr_planet hides
-// the asteroids behind it.
+// Used while the player is near the ring of asteroids around fr_planet. This ring isn't drawn here, but later
+// (frrg_render_fractal_planet). Doesn't clear the depth buffer, so that fr_planet hides the asteroids behind
+// it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -59,8 +59,8 @@ struct Seen_body {
 // whose surface is drawn instead.
 static int list_seen_bodies(Seen_body* seen) {
     // scpj_project culls objects that are tiny or outside the view. Larger radii keep bodies visible: the
-    // sun's glow is 13 times as large as the sun, and a planet shall be visible from five times as far as
-    // another object of its size.
+    // sun's glow can be over ten times as large as the sun, and a planet shall be visible from five times as
+    // far as another object of its size.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {

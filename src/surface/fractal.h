@@ -81,7 +81,7 @@ extern uint32_t fr_cycle_count;  // how often ground or asteroids have been buil
 constexpr uint32_t FR_GROWING_FRAMES = 33;
 extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first shown
 
-void fr_init();  // start-up: allocates all pools of surface/
+void fr_init();  // start-up: allocates the pools for the ground and all that is on it (for rings: frrg_init)
 
 bool fr_has_ground(const PLT_planet& body);  // false for suns, gas giants and all bodies with a ring
 // Unloads the old surface or ring, and loads that of `body`. The surface is built in the next frames. Loads

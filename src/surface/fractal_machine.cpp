@@ -222,8 +222,8 @@ static bool show_surface() {
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
-    // The new hills of finer ground begin flat and rise. The first ground after loading has its full height
-    // at once.
+    // The new hills of finer ground begin flat and rise. After loading, all mountains rise in another way
+    // (FR_GROWING_FRAMES).
     const bool finer = fr_subdiv_level > fr_shown_level && !fr_load_pending;
     fr_split_growth = finer ? 0 : 1;
     fr_shown_level = fr_subdiv_level;

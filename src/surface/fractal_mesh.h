@@ -1,9 +1,9 @@
 // fractal_mesh.h: a mesh of triangles that can be split into finer ones, and the tables that splitting needs.
 //
-// The ground of a planet is such a mesh. Asteroid rings and the earthworks of cities use the same kind of
-// mesh. Positions are in the mesh's own frame, whose origin is the planet's centre. FRT_fractal_poly and
-// FRT_fractal_db take some megabytes each: allocate them with in_malloc, and clear only the part that is in
-// use.
+// The ground of a planet is such a mesh. Asteroid rings, and the lawns of buildings and stations, use the
+// same kind of mesh. Positions are in the mesh's own frame, whose origin is the planet's centre.
+// FRT_fractal_poly and FRT_fractal_db take some megabytes each: allocate them with in_malloc, and clear only
+// the part that is in use.
 //
 // A split turns each face into four. The middles of its three edges become new vertices, the midpoints. They
 // are the corners of the middle child, which takes the place of its parent in `faces`. The other three

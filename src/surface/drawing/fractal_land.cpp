@@ -75,8 +75,8 @@ static bool shows_grain() {
 }
 
 static void set_land_textures() {
-    // Usually a sharper texture of the surroundings (a close-up) is shown. If the player has just switched
-    // close-ups off, this texture is missing, and the texture of the whole planet takes its place.
+    // If the ground was shown with a sharper texture of the surroundings (a close-up), and the player has
+    // just switched close-ups off, this texture is missing, and that of the whole planet takes its place.
     const bool has_close_up = bm_textures[fr_shown_texture_slot].texture;
     set_texture(0, has_close_up ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT, D3D_ADDRESS_WRAP);
     set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);

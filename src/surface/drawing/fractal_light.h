@@ -28,8 +28,8 @@ extern FRT_viewer fr_viewer;
 // surface is shown.
 void fr_set_atmos_lighting(const MTT_vector& viewer);
 
-// Gives objects on and over the ground the same light and fog as the land: sets light 0, the ambient light, a
-// plain white material and the fog of the standard shaders. `specular` is the strength of highlights.
+// Gives objects on and over the ground the same light and fog as the land: sets the light, the ambient light,
+// a plain white material and the fog of the standard shaders. `specular` is the strength of highlights.
 void frrn_set_ground_light(float specular);
 // Sets the light for cities: as frrn_set_ground_light, but with a fog that includes the haze of the air,
 // because cities are also visible from high up.

@@ -32,7 +32,7 @@ struct FRRGT_asteroid_type {
     uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
-    D3DT_buffer* vertices;               // vertices of all eight shapes; null until they are first drawn
+    D3DT_buffer* vertices;               // vertices of all eight shapes; null after frrg_release_models
 };
 extern FRRGT_asteroid_type* frrg_asteroid_db;  // FRRG_TYPES types, in their order from the ring's inner edge
 
