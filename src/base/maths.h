@@ -23,8 +23,8 @@ void mt_init_tables();  // allocates and fills both tables; only the first call 
 int32_t mt_truncate(double number);
 
 // ---- random numbers
-// The whole game shares one generator. Star systems are generated with it from seeds: one call more or less
-// of mt_random changes everything that is generated afterwards.
+// The world has one generator; only particles have their own. Star systems are generated with it from seeds:
+// one call more or less of mt_random changes everything that is generated afterwards.
 int32_t mt_random();                // returns a random number from 0 to 2^31 - 1
 int mt_rand();                      // returns a random number from 0 to 32,767, from the same generator
 void mt_seed_random(int32_t seed);  // restarts the generator, skips a number and sets mt_random_calls to 0

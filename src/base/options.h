@@ -21,12 +21,12 @@ struct OPT_video_options {
     // Width and height in pixels of the textures that the game paints: a power of two, at most 1024.
     int32_t planet_edge = 512;       // textures of gas giants
     int32_t body_edge = 256;         // textures of all other planets and moons
-    int32_t near_planet_edge = 512;  // textures of the two planets nearest to the player
+    int32_t near_planet_edge = 512;  // detailed textures of the two nearest bodies with solid ground
     int32_t nebula_edge = 512;
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;  // pictures in the texture designer
-    // Width and height of the texture for the ground near the player. Start-up replaces -1 by 1024 pixels.
+    // Width and height of the textures of the loaded surface. Start-up replaces -1 by 1024 pixels.
     int32_t surface_edge = -1;
 
     int32_t windowed = 0;  // 1: the game runs in a window, 0: it fills the screen
@@ -57,10 +57,11 @@ struct OPT_input_options {
     int32_t gun_force = 0, explosion_force = 1, hit_force = 1, collision_force = 1;
     int32_t unused2 = 1;
     int32_t invert_pitch = 0, invert_yaw = 0, invert_roll = 0, invert_wheel = 0, invert_throttle = 0;
-    int32_t joystick_throttle = 0;      // 1: the joystick's throttle lever sets the speed instead of the keys
-    int32_t atmosphere_auto_right = 0;  // 1: the ship levels itself when the player doesn't steer
-    int32_t wheel_use = 0;              // what the mouse wheel does: OP_WHEEL_VIEW and the other values below
-    int32_t twist_sensitivity = 10;     // turning the joystick about its own axis; 0 switches it off
+    int32_t joystick_throttle = 0;  // 1: the joystick's throttle lever sets the speed instead of the keys
+    // 1: near the ground or a station, the ship levels itself when the player doesn't steer
+    int32_t atmosphere_auto_right = 0;
+    int32_t wheel_use = 0;           // what the mouse wheel does: OP_WHEEL_VIEW and the other values below
+    int32_t twist_sensitivity = 10;  // turning the joystick about its own axis; 0 switches it off
     int32_t twist_dead_zone = 50;
     int32_t wheel_sensitivity = 50;  // 0 switches the mouse wheel off
     int32_t unused3 = 100;
@@ -85,7 +86,7 @@ enum {
 // Values of OPT_input_options::wheel_use
 enum { OP_WHEEL_VIEW, OP_WHEEL_THROTTLE, OP_WHEEL_ROLL_YAW };
 
-// How the game's windows look, and how long messages are shown. Saved as user/window.sav. Colours are
+// How the game's windows look, and how long two of them are shown. Saved as user/window.sav. Colours are
 // 0x00RRGGBB. If the top byte is 0xFE, the area isn't filled with the colour: the picture below is darkened
 // and tinted with it.
 struct OPT_window_options {
@@ -101,10 +102,11 @@ struct OPT_window_options {
     uint32_t no_colour = 0xffffffff;  // means "don't fill": used for panes without a background
     int32_t darkening = 31;           // per cent of light that the picture below a window keeps; 0: black
     uint32_t error_fill = 0xfec00000;
-    int32_t error_seconds = 2;    // how long an error window is shown; 0: error windows are never shown
-    int32_t message_seconds = 2;  // how long a message is shown; 0: messages are never shown
-    int32_t large_pointer = 0;    // 1: large mouse pointer
-    int32_t plain_font = 0;       // 1: thin letters, 0: bold letters
+    int32_t error_seconds = 2;  // how long an error window is shown; 0: error windows are never shown
+    // Seconds for which the window SALVAGE STATEMENT is shown, at least 15; 0: it is never shown
+    int32_t message_seconds = 2;
+    int32_t large_pointer = 0;  // 1: large mouse pointer
+    int32_t plain_font = 0;     // 1: thin letters, 0: bold letters
 };
 static_assert(sizeof(OPT_window_options) == 64);
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-// Puts a finished version of the working model into the Poly Table; nearly all builders end with this call.
+// Puts a finished version of the working model into the Poly Table; most builders end with this call.
 // `slot` is the builder's variable for the model's row: the previous model there is freed. After an error,
 // which is logged, `slot` is INT_NO_MODEL.
 void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);

@@ -61,7 +61,7 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
 }
 
 uint16_t sp_find_free_poly_def_table() {
-    constexpr int LAST_RESERVED = 50;  // rows 0 to 50 have a fixed use
+    constexpr int LAST_RESERVED = 50;  // rows 0 to 50 are reserved, but nothing uses them
     int row = INT_POLY_TABLE_ROWS - 1;
     while (row > LAST_RESERVED && in_poly_table[row].poly_def) --row;
     if (row > LAST_RESERVED) return uint16_t(row);

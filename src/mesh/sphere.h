@@ -8,7 +8,7 @@
 
 constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v the latitude
 
-// These functions build the coarse spheres from which planets, moons and nebulae are made: from twelve
+// These functions build coarse spheres, for planets, domes, eyes and other round things: from twelve
 // pentagons, from an octahedron, and from a cube (only in tests). They don't set the normals of the vertices:
 // call sd_det_vertex_normals when the solid is complete. With `round_caps`, the middle of each pentagon lies
 // as far out as the sphere's radius.

@@ -27,7 +27,7 @@ struct SDT_face {
     // files: there, 2 also sets the field `kind` to 1.
     uint8_t type;
     uint8_t flat;          // not 0: the face doesn't influence the normals (the shading) of its vertices
-    uint8_t layout;        // which corners of a square texture the face shows (sdpg_set_face_tex_layout)
+    uint8_t layout;        // read only by sdpg_set_face_tex_layout, so it has no effect in the game
     uint8_t two_sided;     // not 0: the face can be seen from both sides
     uint8_t kind;          // its meaning is up to the code that builds the planet or surface
     uint8_t vertex_count;  // 3 or 4

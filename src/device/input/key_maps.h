@@ -14,7 +14,7 @@ struct KBT_key_map {
 static_assert(sizeof(KBT_key_map) == 12);
 enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of the texts "" and "CLASH"
 
-enum {  // keys on all screens except the title
+enum {  // keys on all screens; at the title, only those for help and screenshots work
     KB_MAIN_SOLAR_MAP,
     KB_MAIN_GALACTIC_MAP,
     KB_MAIN_SHIP_STATUS,

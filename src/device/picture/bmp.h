@@ -13,9 +13,10 @@
 struct BMT_texture {
     uint16_t width, height;  // pixels
     uint32_t flags;          // D3D_TEXTURE_* flags of `texture`; set them before you read a bitmap file
-    uint32_t* pixels;        // copy in memory, 0x00RRGGBB, top row first; null if there is none
-    char path[200];          // path of the bitmap file in the game folder; empty for painted textures
-    D3DT_texture* texture;   // for drawing with OpenGL; null for 2D sprites
+    // Copy in memory, top row first; null if there is none. A file gives 0x00RRGGBB; painters can add alpha.
+    uint32_t* pixels;
+    char path[200];         // path of the bitmap file in the game folder; empty for painted textures
+    D3DT_texture* texture;  // for drawing with OpenGL; null for 2D sprites
 };
 
 constexpr int BM_MAX_TEXTURES = 250;

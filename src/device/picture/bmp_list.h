@@ -82,7 +82,7 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {BM_CONTROLS_SLOT, BM_SPRITE, "text_win_new.bmp"},
     {BM_IN_RANGE_SLOT, BM_SPRITE, "t_i_rng.bmp"},
     {BM_OUT_OF_RANGE_SLOT, BM_SPRITE, "t_o_rng.bmp"},
-    {BM_FONT_SLOT, BM_SPRITE, "text7x11b.bmp"},  // or text7x11s.bmp: the player can choose
+    {BM_FONT_SLOT, BM_SPRITE, "text7x11b.bmp"},  // text7x11s.bmp if plain_font is set in user/window.sav
     {BM_LEAD_SIGHT_SLOT, BM_SPRITE, "traj_sights2.bmp"},
 
     // Sky and effects

@@ -39,7 +39,7 @@ enum : uint32_t {
     D3D_DIFFUSE = 0x040,  // a colour
     D3D_SPECULAR_COLOUR = 0x080,
 
-    // Formats that the game uses
+    // Formats. The game doesn't use D3D_GROUND_FORMAT and D3D_WATER_FORMAT.
     D3D_MODEL_FORMAT = 0x112,     // D3DT_vertex
     D3D_LINE_FORMAT = 0x042,      // D3DT_line_vertex
     D3D_GROUND_FORMAT = 0x252,    // 44 bytes: position, normal, diffuse, two pairs of u v

@@ -45,7 +45,7 @@ constexpr int D3D_CUBE_UNIT = D3D_STAGES, D3D_UPLOAD_UNIT = D3D_STAGES + 1;
 // usual.
 extern bool d3d_drawing;
 
-// ---- OpenGL's states (d3d_lib_gl.cpp). The functions are named after the OpenGL functions that they call.
+// ---- OpenGL's states (d3d_lib_gl.cpp). Most functions are named after the OpenGL function that they call.
 enum D3DT_gl_switch { D3D_GL_BLEND, D3D_GL_DEPTH_TEST, D3D_GL_CULL_FACE, D3D_GL_SCISSOR, D3D_GL_SWITCHES };
 // Forgets everything that is known about OpenGL's states. Call this function after creating an OpenGL
 // context.

@@ -68,7 +68,7 @@ void d3d_wait_in_background();
 // Copies the picture: 0x00RRGGBB, top row first. Without a window it is black.
 void d3d_read_picture(std::vector<uint32_t>& pixels);
 
-// ---- for tests and the diagnostics window
+// ---- for tests and tools
 struct D3DT_counts {                        // totals since the start of the program
     uint32_t draws, clears, layer_flushes;  // calls
     uint32_t triangles;

@@ -1,5 +1,5 @@
 // d3d_lib_states.h: the states that decide how things are drawn. All of them are kept in one record,
-// D3DT_states; each function below changes one of its fields. They take effect with the next draw.
+// D3DT_states; the d3d_set_* functions change its fields. They take effect with the next draw.
 #pragma once
 #include <cstdint>
 

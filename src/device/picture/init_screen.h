@@ -23,8 +23,9 @@ void in_set_screen_layout();
 D3DT_mode in_det_display_mode();
 
 enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for the parameter `windowed`
-// Opens the window, or changes it to another display mode, and updates everything that depends on the mode.
-// Ends the program if that isn't possible, for example without a display.
+// Opens the window, or changes it to another display mode, and computes the numbers above. Ends the
+// program if that isn't possible, for example without a display. During the game, call op_change_video_mode
+// instead, which also adapts windows and buffers.
 void in_screen_init(const D3DT_mode& mode, bool windowed);
 extern bool in_windowed;                  // true: the game runs in a window, false: in full screen
 extern char in_video_description[2'000];  // text for the player: graphics driver and display modes

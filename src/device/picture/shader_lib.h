@@ -9,7 +9,7 @@ enum SHT_shader {
     SH_COLOUR_KEY_PS,   // black parts of the texture are transparent
     SH_CUT_OUT_PS,      // for leaves of plants, whose texture needs D3D_TEXTURE_CUT_OUT
     SH_INSTANCE_VS,     // models that d3d_draw_instances draws many times
-    SH_ALPHA_BLEND_PS,  // multiplies the alpha of texture and colour
+    SH_ALPHA_BLEND_PS,  // rings of planets, whose texture is partly transparent
     SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // a planet seen from space
     SH_PLANET_PS,
