@@ -1,9 +1,9 @@
 // dock.h: the screen of a docked player: a menu bar, the shops, and how to leave.
 //
-// Begin here to read the folder dock/, then read dock_trade.h. Each shop has a file of its own. A shop's
-// lists show the state at the time when they were built, so they are built again when something changes. Code
-// in ships/ can't include this header; it calls the dock through the function pointers in
-// ships/hw_ship_dock.h.
+// Begin here to read the folder dock/, then read dock_trade.h. dock_trade.cpp and dock_weapon.cpp have the
+// shops that sell goods; each of the other shops has a file of its own. A shop's lists show the state at the
+// time when they were built, so they are built again when something changes. Code in ships/ can't include
+// this header; it calls the dock through the function pointers in ships/hw_ship_dock.h.
 #pragma once
 #include <cstdint>
 

@@ -60,8 +60,8 @@ void dc_set_ship_shop(DCT_ship_shop& shop, WNT_win& win, const char* caption, in
 void dc_reset_ship_shop(DCT_ship_shop& shop, const DCT_ship_view& view = {});
 void dc_draw_shop_ship(DCT_ship_shop& shop, int x, int y, SDSHT_ship& ship);
 
-// In the lists of the workshop, the weapon fitters and the missile loaders, each row has three controls, and
-// the first is a button. dc_det_row_slot returns the index of a row's button. dc_det_slot_row returns the row
+// In the lists of the workshop, the weapon fitters and the missile loaders, each row has three slots, and the
+// first holds a button. dc_det_row_slot returns the index of a row's button. dc_det_slot_row returns the row
 // of a control, or -1 if the control is in no row.
 constexpr int dc_det_row_slot(int row) {
     return 10 + 3 * row;

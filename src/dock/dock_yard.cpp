@@ -97,7 +97,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     // The records exchange only their designs: so `sale` is still for sale, but is now the old ship.
     std::swap(player.ship, sale.ship);
     hwsh_replace_user_design(player.ship);
-    // Each jump loads the ship designs again. It finds the design of the player's ship by this name.
+    // The name by which a jump finds the design of the player's ship. Has no effect: each jump sets it first.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
     sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold

@@ -118,8 +118,8 @@ bool get_user_input() {
     ct_read_pointer();
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
-    // A click in the help window must not fire a gun behind it. But the right button must reach the flight
-    // screen even through the help: it switches between steering and moving the pointer.
+    // A click in the help window must not fire a gun behind it. But in flight the help ignores presses of
+    // the right button, as the windows there do.
     const bool used_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
     const bool used_by_screen = !used_by_help && call_screen();
     // The help uses only the mouse, so the common keys work beside it. They don't work in the first frames

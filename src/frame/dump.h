@@ -6,6 +6,5 @@
 void dump_catch_faults();
 
 // Writes the error, the call stack, the trace and the diagnostics to the logs, saves the game if possible,
-// and ends the program with code 1. The game also calls this if it finds its own data damaged. `fault` says
-// what has happened.
+// and ends the program with code 1. `fault` says what has happened.
 [[noreturn]] void DUMP(const char* fault);

@@ -109,7 +109,7 @@ static void in_initialise() {
     ve_init();  // plants
     sd_init_design_library();
     pl_init();              // planets
-    plrg_init_ring_text();  // the texture of a planet's ring
+    plrg_init_ring_text();  // the texture of all planets' rings
     dc_window_init();       // the windows of docks
     ln_det_available_language_pack();
     op_init();  // the options windows
@@ -175,8 +175,8 @@ void in_start(const D3DT_mode* mode) {
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // seeds the random choice of the first contracts
     in_game_init(mode);
     in_initialise();  // allocates the pools
-    // Lets later allocations use freed memory again, which is faster. The pools must be allocated before,
-    // because they need new memory, which is all 0.
+    // Lets later allocations use freed memory again, which is faster. The pools must be allocated before, in
+    // new memory, which costs nothing until it is used.
     sy_keep_freed_memory();
     in_create_object_types();
     in_create_objects();  // begins a new game

@@ -13,7 +13,7 @@ void in_load_input_options();
 void in_load_window_options();
 void in_load_user_options();
 
-// Correct all values of a record that are out of range.
+// Correct values that are out of range. Most settings that no window offers aren't checked.
 void in_limit_options(OPT_video_options& record);
 void in_limit_options(OPT_input_options& record);
 void in_limit_options(OPT_window_options& record);

@@ -200,7 +200,7 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
 // ---- the lines of a recorded run. Each function reads what follows after the first word of a line, and
 // returns false if that makes no sense.
 
-constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
+constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest picture of a recorded run
 constexpr int64_t MOST_MOVED = 100'000;         // how far mouse or wheel can move in a frame
 
 static bool read_setting(std::istringstream& line) {
@@ -232,7 +232,7 @@ static bool read_typed_text(std::istringstream& line, DIT_frame_input& in) {
 }
 
 static bool read_mouse(std::istringstream& line, DIT_mouse_state& mouse) {
-    // Allow any position that exists in the largest display mode: a later line may still change the mode.
+    // Allow any position that exists in the largest picture: a later line may still change the display mode.
     // When the run is played back, the game keeps the pointer inside the picture.
     const int32_t x = mouse.x, y = mouse.y;
     if (!read_number(line, mouse.x, 0, WIDEST - 1) || !read_number(line, mouse.y, 0, HIGHEST - 1))

@@ -14,7 +14,7 @@ WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, 
 
 static void close_options() {
     op_options_active = 0;
-    ct_key_turn = 0;  // or the ship would go on with a turn that began before the menu was opened
+    ct_key_turn = 0;  // if the player still holds a turn key, the turn begins slowly again
 }
 
 void op_toggle_options() {

@@ -1,9 +1,9 @@
 // options_win.h: the options menu with its windows, which can be opened over every screen. While it is open
-// (op_options_active is set), the game is paused and no other window gets input.
+// (op_options_active is set), the game is paused, and of all other windows only the help gets input.
 //
-// Begin here to read the folder options/. Each window has a file of its own. The windows change the settings
-// in base/options.h directly, so that the player sees the effect immediately. Only the button SAVE writes
-// them to a file.
+// Begin here to read the folder options/. Most windows have a file of their own. The windows change the
+// settings in base/options.h directly, so that the player sees the effect immediately. Only the button SAVE
+// writes them to a file.
 #pragma once
 #include "ui/win.h"
 

@@ -23,7 +23,7 @@ void hl_set_view_light();  // camera and light at the origin, and a white materi
 // their topics to the help themselves, at start-up.
 struct HLT_topic {
     const char* title;
-    void (*open)();   // fills all panes of hl_help_win except the list of titles
+    void (*open)();   // fills panes of hl_help_win, but not the list of titles
     void (*close)();  // frees what open() has loaded; may be null
 };
 void hl_add_topic(const HLT_topic& topic);

@@ -39,8 +39,8 @@ static const struct {
     {190, "Saved at"},
     {191, "Star System"},
     {192, "Screen Dim"},
-    // The texts 358 to 453 are missing here, because kb_english_text returns them. They name the actions that
-    // have a key.
+    // The texts 358 to 453 are missing here, because kb_english_text returns them. They belong to the window
+    // in which the player changes keys.
 };
 
 static void set_numbered_texts() {

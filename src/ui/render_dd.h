@@ -11,8 +11,8 @@
 
 // ---- the clip rectangle: nothing is drawn outside of it. The pixels on its edges still count as inside.
 extern int32_t rndd_clip_left, rndd_clip_right, rndd_clip_top, rndd_clip_bottom;
-// The centre of the 3D view on the screen, and its focal length, both in pixels. They give the place at which
-// a 3D object appears: centre + coordinate ÷ depth × focal length.
+// The centre of the 3D view on the screen, in pixels. rndd_focal_length is its focal length, but only in the
+// designers: nothing else sets this variable, and nothing reads it.
 extern int32_t rndd_centre_x, rndd_centre_y, rndd_focal_length;
 
 struct RNDDT_clip {

@@ -199,8 +199,8 @@ void wn_draw_window_table(WNT_win** windows, int count);
 // Sorts the array by depth and passes the mouse input to the windows, front to back, until one uses it.
 // Returns true if a window used it.
 bool wn_table_get_user_input(WNT_win** windows, int count);
-// The window that the player is moving, sizing, typing into or holding a mouse button on; null if there is
-// none. While there is one, screens ignore their hot keys.
+// The window that the player is using (see WNT_input_state); null if there is none. While there is one,
+// screens ignore their hot keys.
 extern WNT_win* wn_busy_win;
 bool wn_is_typing();  // returns true while a text field, key field or editable pane takes the keys
 

@@ -25,7 +25,7 @@ struct WNT_box {
 struct WNT_size {
     int32_t width, height;
 };
-constexpr WNT_size WN_LEAST_SIZE = {80, 50};  // how small the player can make most windows
+constexpr WNT_size WN_LEAST_SIZE = {80, 50};  // how small the player can make many windows
 
 // Allocates a window, which exists until the game ends. The label names the memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label);
@@ -58,8 +58,8 @@ WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_loo
 void wn_clear_components(WNT_pane& pane);
 
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
-// slot already is replaced. If the pane is full, logs an error and replaces the last control. Texts, rows and
-// values aren't copied: they have to exist as long as the control.
+// slot already is replaced. If the pane is full, logs an error and replaces the last control. Captions are
+// copied. Rows, values and edited texts aren't: they have to exist as long as the control.
 constexpr int WN_NEXT = -1;  // as a slot: take the first free slot
 // At present nothing calls these two functions. wn_init_component makes the control an ordinary button
 // without caption, and wn_init_component_19 makes it an empty drop-down list (WN_CHOICE, which is kind 19).

@@ -31,8 +31,7 @@ WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
 WNT_view wn_set_view_port(int x, int y, int size);
 
 // Before a pane is drawn, the toolkit saves the clip rectangle and narrows it to the pane. A drawing function
-// that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present no
-// drawing function does this.
+// that wants to draw outside its pane first calls "restore". At present no drawing function does this.
 void wnut_save_clip_rect();
 void wnut_restore_clip_rect();
 

@@ -63,14 +63,14 @@ static void load_user_design(const SVT_system_ships& saved) {
 }
 
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
-    mt_seed_random(gl_galaxy_db[star].hip);  // chooses the same textures and designs as a jump to this star
+    mt_seed_random(gl_galaxy_db[star].hip);  // chooses the same textures as a jump to this star
     show_progress("LOADING : Spacecraft Textures", 10);
     hwsh_load_ship_textures();
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
     // `second` is the wreck in tow.
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
-    // The order of the lists must stay as it is, because building a design draws random numbers.
+    // The order of the lists has no effect: hwsh_load_design restores the random generator.
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         const uint32_t format = 1u << list;
@@ -173,8 +173,8 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;
     HWSTT_station& station = hwst_stations[ship.station];
-    // A ship has a bay in the modes from HWSH_DOCK_TURNING to HWSH_DOCK_WAITING. Up to HWSH_DOCKED it flies
-    // in or is docked. In the later modes it flies out or waits.
+    // A ship can have a bay in the modes from HWSH_DOCK_TURNING to HWSH_DOCK_WAITING. Up to HWSH_DOCKED it
+    // flies in or is docked. In the later modes it flies out or waits.
     if (station.in_use) {
         if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
             station.bays[ship.bay].ship = int32_t(ship.index);
@@ -383,8 +383,8 @@ static void load_system(SVT_save_image& image) {
     sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
-    // Unloads the old ground, and moves the ship next to a planet. It doesn't matter to which planet, because
-    // the ship gets its saved position below.
+    // Every jump ends next to a planet. It doesn't matter next to which, because the ship gets its saved
+    // position below.
     sl_jump_to_planet(pl_planets[1]);
 
     sv_copy_game_state(SV_LOADING, state);

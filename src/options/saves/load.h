@@ -3,7 +3,7 @@
 // A file is checked before anything changes, so the running game goes on unharmed if the file is refused.
 // These files are refused:
 //   - files of another version, because their fields may lie elsewhere. JUMP also reads SV_JUMP_VERSION
-//   - files that are cut off. Only the list of explored stars, near the end, may be incomplete
+//   - files that end before the list of explored stars, which lies near the end of a whole file
 //   - damaged files: they contain numbers that the game can't use, such as a slot beyond the end of a pool
 //   - for LOAD: files whose star system has been edited since, because the saved world no longer fits it
 //   - for JUMP: files in which the player's ship is exploding

@@ -108,8 +108,8 @@ int ld_check_file(const char* path, LDT_button button, std::string& text) {
 
     int32_t directory[SV_SECTIONS];
     const bool has_directory = read_directory(size, directory);
-    // Only the list of explored stars, near the end, may be incomplete. Check the size before the contents:
-    // "too small" tells the player more than "damaged".
+    // The explored stars and what follows them may be missing. Check the size before the contents: "too
+    // small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
         return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
 
