@@ -1,5 +1,5 @@
-// mesh_benchmark.cpp: building models. A star system has up to 24 planets, and the player waits while each is
-// built.
+// mesh_benchmark.cpp: building models. A star system has up to 30 planets and moons, and the player waits
+// while each is built.
 #include <memory>
 
 #include "benchmark.h"

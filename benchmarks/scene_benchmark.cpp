@@ -1,5 +1,5 @@
-// scene_benchmark.cpp: how long it takes to draw the 3D scene and both maps at 1280 x 1024 pixels. All
-// measured times include waiting for the graphics card. The first line that is printed shows how long the
+// scene_benchmark.cpp: how long it takes to draw the 3D scene and both maps at 1280 x 1024 pixels. The
+// times for drawing include waiting for the graphics card. The first line that is printed shows how long the
 // waiting takes alone.
 #include "benchmark.h"
 #include "frame/init.h"

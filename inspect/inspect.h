@@ -16,7 +16,7 @@
 
 // Each command is a function with a row in inspect.cpp, which explains the command to the user. arguments[0]
 // is the first argument after the name of the command. The functions return the exit code of the program: 0
-// on success, 2 for unusable arguments, 1 for other failures.
+// on success, 1 or 2 on failure.
 using Arguments = std::vector<std::string>;
 int inspect_frames(const Arguments& arguments);
 int inspect_play(const Arguments& arguments);

@@ -143,7 +143,7 @@ int inspect_ships(const Arguments& arguments) {
     return save_picture(arguments[0]);
 }
 
-// templates FILE.png: draws a sheet with the ships of all ship templates. Each ship gets a different skin.
+// templates FILE.png: draws a sheet with the ships of all ship templates. The ships show all skins in turn.
 int inspect_templates(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
     Sheet sheet = start_sheet(int(files.size()));

@@ -17,7 +17,7 @@ MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_sui
 // Returns the first offer of this type that suits. If there is none, lets seconds pass, each of which brings
 // other offers.
 MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
-// Returns whether the body to which the goods must be delivered has a station. (Some have only cities.)
+// Returns whether the body to which the documents must be delivered has a station. (Some have only cities.)
 bool scene_leads_to_station(const MIT_mission& delivery);
 // Accepts the offer with this id, whatever the player's rank is, and jumps to its destination. Returns null
 // if there is no such offer.

@@ -59,8 +59,8 @@ struct Hand {
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
-        // For 4 frames after some keys, the game ignores other keys (ct_command_lock). Runs these frames
-        // first, so that the game doesn't miss this key.
+        // For 4 frames after some keys, the game ignores the keys that work on every screen
+        // (ct_command_lock). Runs these frames first, so that the game doesn't miss this key.
         for (int i = 0; ct_command_lock && i < 4; ++i) frame();
         for (bool down : {true, false}) {
             SDL_Event e{};

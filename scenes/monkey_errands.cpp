@@ -425,8 +425,8 @@ static void give_orders_at_rest() {
     monkey_mash(10);
 }
 
-// A purge is a contract to rid a system of pirates, for which the player gets a squadron. The monkey flies
-// around with the squadron without giving orders.
+// A purge is a contract to rid a system of pirates or aliens, for which the player gets a squadron. The
+// monkey flies around with the squadron without giving orders.
 static void lead_a_squadron() {
     // Highest rank that a contract may require: a new player has rank 0. With the setting any_rank, the
     // player gets all contracts.

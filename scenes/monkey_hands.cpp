@@ -39,7 +39,7 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 // ---- keys
 
 // Returns mostly a key that has a meaning in the game. kb_tables lists these keys. It has a table for each
-// screen, and an action below 0 marks the end of the table.
+// group of commands, and an action below 0 marks the end of the table.
 static SDL_Scancode pick_key() {
     // Table 0 has the keys that lead to other screens. They are seldom chosen, so that the monkey stays on a
     // screen for some time. Table 1, the keys for flying and fighting, is chosen as often as all the others

@@ -51,7 +51,7 @@ void pilot_hold_speed(double speed);  // accelerates or brakes until the ship ha
 void pilot_fire(bool fire);
 // Approaches the point and fires at it. `radius` is the size of the target.
 void pilot_shoot_at(const MTT_vector& point, double radius);
-void pilot_attack(const HWSHT_ship& enemy);  // approaches a ship and fires lasers at it
+void pilot_attack(const HWSHT_ship& enemy);  // approaches a ship and fires its guns at it
 void pilot_catch(const HWSHT_ship& wreck);   // approaches a wreck and takes it in tow with the tractor beam
 // Approaches a piece of debris so that the collector takes it in.
 void pilot_gather(const HWEXT_debris& piece);
@@ -81,7 +81,7 @@ void pilot_fly_to(uint8_t type, int index);  // selects a target and lets the au
 void pilot_approach_station(int slot, double radii);
 void pilot_dock(int station);              // flies to the station and docks
 void pilot_jump(int star);                 // jumps to another star; there must be enough fuel
-constexpr double PILOT_LANDING_SPEED = 6;  // a ship must be as slow as this before it can land
+constexpr double PILOT_LANDING_SPEED = 6;  // slow enough to land
 void pilot_ask_to_land();                  // presses the key for landing if the ship is slow enough
 // These two functions land at the city to which the autopilot has flown. The first one returns when the city
 // has allowed the landing, which then goes on automatically; the second one when the ship stands on its pad.

@@ -7,9 +7,9 @@
 // Begins a new game, jumps to the star and accepts the first three offers that lead to other stars, whatever
 // the player's rank is. With `docked`, the player's ship is in a station: returns false if there is none.
 bool scene_begin_career(int star, bool docked);
-// Begins a new game in the middle of a battle: a contract to drive pirates out of a system, with a squadron,
-// attacking pirates, flying missiles and debris with cargo. The player's ship is repaired all the time, so it
-// can't be destroyed.
+// Begins a new game in the middle of a battle: a contract to rid a system of pirates or aliens, with a
+// squadron, attacking pirates, flying missiles and debris with cargo. The player's ship is repaired in each
+// frame.
 void scene_begin_battle();
 
 // Returns a line that describes the game, to compare it after loading: Hipparcos number, screen mode, the

@@ -30,7 +30,7 @@ static void run_undrawn_frame() {
 
 void scene_visit_system(int star) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
-    run_undrawn_frame();   // sets the date, on which the markets depend
+    run_undrawn_frame();   // sets the date, on which the offers of contracts depend
     sl_entry_seconds = 0;  // decides where the bodies stand: always at the same places
     sl_jump_to_solar_system(star, SL_VISIT, sl_entry_seconds);
     hwsh_player().speed = hwsh_player().acceleration = 0;

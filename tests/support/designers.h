@@ -14,7 +14,7 @@
 #include "support/control_words.h"
 #include "support/own_game.h"
 
-// Makes all painted textures 64 pixels wide, so that a jump to another star takes less time.
+// Makes the textures of bodies and nebulae 64 pixels wide, so that a jump to another star takes less time.
 inline void paint_the_world_small() {
     for (const auto set_size :
          {txut_set_planet_text_size, txut_set_sys_planet_text_size, txut_set_atmos_text_size,

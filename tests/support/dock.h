@@ -41,8 +41,8 @@ struct Docked : testing::Test {
         win->panes[pane].callback(pane, component);
         return true;
     }
-    // Returns the first control of a row in a shop. Each row has three controls, and the first row begins
-    // with control 10.
+    // Returns the first control of a row in the list of the workshop, the fitters or the loaders. Each row
+    // has three controls, and the first row begins with control 10.
     static int row_slot(int row) { return 10 + 3 * row; }
     // Closes the error window and returns its text, or "" if the window wasn't open.
     static std::string take_error() {
