@@ -64,7 +64,7 @@ static void write_intro(const std::string& path) {
     s.swell(strings, 36, 4, 92, 127);
     s.melody(timpani, 39, "A2:.25 A A A A A A A A A A A A A A A");
 
-    // The theme again, with all instruments.
+    // The theme again, with the full orchestra.
     s.drum(CRASH, 40, 16, "X.......", 4, 84);
     s.melody(horn, 40, THEME);
     s.melody(trumpet, 40, THEME);

@@ -73,8 +73,8 @@ struct Score {
     void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                   int lowest);
     // Adds a bass line, one note every `beats_a_step` beats. In `steps`, "0" is the chord's bass note on the
-    // lowest MIDI key from `lowest` on, "5" the fifth above it and "8" the octave above it; "-" and "=" are
-    // as in arpeggio.
+    // lowest MIDI key from `lowest` on, "5" the fifth above it (in chords with a slash, the octave) and "8"
+    // the octave above it; "-" and "=" are as in arpeggio.
     void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
               int lowest);
     // Adds one drum for `bars` bars. The text has a letter for every `beats_a_step` beats and is repeated: X

@@ -222,7 +222,7 @@ static Samples engine() {
     });
 }
 
-// The hum of the player's own engine is heard in the cockpit all the time, so it is deep and calm.
+// The player hears the hum of their own engine whenever the ship changes its speed, so it is deep and calm.
 static Samples user_engine() {
     constexpr double LOOP = 5;
     const Looped_noise noise(LOOP, 111);

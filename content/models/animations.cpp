@@ -35,7 +35,7 @@ double raised_between(double t, double from, double to, double easing) {
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
-// ---- standing animals: in each cycle they look around first and then graze. All parts of the body use these
+// ---- standing animals: in each cycle they look around first and then graze. Body, legs and head use these
 // two functions, so that they move together.
 
 // Returns where the animal looks: 1 to one side, -1 to the other side, 0 ahead, with smooth changes.

@@ -198,7 +198,8 @@ Model make_plate() {
     return model;
 }
 
-// The eye bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for the left.
+// The game turns the eye to the side. There it bulges outwards (+z) and a little towards the neck. `side` is
+// 1 for the right eye, -1 for the left.
 Model make_eye(double side) {
     constexpr Cell EYE = {0, 210, 19, 229}, UNUSED = {};  // project_texels replaces the texels of the solid
     Model model = {ANIMAL, {}, {}};

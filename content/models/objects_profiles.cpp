@@ -32,7 +32,8 @@ constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100"
 //   points (ship_cabin*: on point 2), so they are nearly the widest. The game can move the point between them
 //   forwards or back, by up to a quarter of its distance from the front.
 // - Tubes that the game bends (rings, strips, build_cyl1): points at equal distances.
-// - build_base*: the last point lies on the axis at full depth. The game pulls it up to make a roof.
+// - build_base* and build_body2: the last point lies on the axis at full depth. The game pulls it up to make
+//   a roof.
 // - build_disk2 and build_disk3: there is a floor of full width at 28 and at 21.
 // - station_bs1: down to 78, a stalk that is nowhere thicker than 12.
 // - build_landing_pad1: ships land at point 5.

@@ -12,7 +12,7 @@ constexpr Cell WING_PAINT = {0, 151, 139, 255};    // for the rear of wings
 // ---- wings: their cross-sections are listed from the root at the hull to the tip. Each is a flat diamond of
 // four vertices: front edge, top, rear edge and bottom.
 
-struct Wing_section {  // all sizes are in hundredths of the wing's length
+struct Wing_section {  // in hundredths: x of the wing's length, the others of its width at the hull
     int x;             // distance from the hull
     int edge;          // how much farther back the front edge lies than at the hull
     int chord;         // width of the wing from front to rear

@@ -2,9 +2,8 @@
 // roads and platforms below them, and the tops of landing pads.
 //
 // Walls are painted upright and turned upside down at the end, because the game counts the rows from a
-// building's foot to its roof. The picture of a wall reaches half way around a building; the game mirrors it
-// on the other half. The picture has 24 columns of windows, so that buildings with 4, 6 or 8 sides have their
-// corners between two windows. The game lights up black windows at night.
+// building's foot to its roof. Each side of a building shows the whole picture of a wall, with its 24 columns
+// of windows; the game mirrors the picture on every second side. It lights up black windows at night.
 #include <algorithm>
 
 #include "content.h"
@@ -148,9 +147,9 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Several round parts of buildings share this picture, such as landing pads, disks and domes. It is wrapped
-// around the part. From top to bottom, it shows the part's upper side, its wall with three rows of windows,
-// and its underside.
+// Several round parts of buildings share this picture, such as landing pads and the disks of aliens. Each
+// side of a part shows the whole picture. From top to bottom, that is the part's upper side, its wall with
+// three rows of windows, and its underside.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     const auto tint_rows = [&disk](float top, float bottom, Colour colour) {

@@ -1,8 +1,8 @@
 // Paints ship_part.bmp: the engines of ships, and the flames behind them.
 //
-// The texture has a square for each engine. The columns of this square run around the engine, its rows from
-// front to rear. The last tenth of the rows shows the inside of the nozzle, where a fire burns. The last row
-// is the middle of this fire.
+// The texture has a square for each engine. Each of the engine's sides shows the whole square, with the rows
+// from front to rear. The last tenth of the rows shows the inside of the nozzle, where a fire burns. The last
+// row is the middle of this fire.
 #include "content.h"
 #include "metalwork.h"
 

@@ -153,7 +153,7 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// The fine pattern that all types of ground share. Here, too, grey means no change.
+// The coarser grain that all types of ground share. Here, too, grey means no change.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);

@@ -2,8 +2,8 @@
 // city train. All skins have the same cells: hull, wing, cockpit, bridge, canopy, engine cowling, the ends of
 // hulls, and landing legs.
 //
-// The columns of a cell run from the top of the ship to its belly, and the game mirrors them on the other
-// side. The rows run from nose to tail.
+// In most cells, the columns run from the top of the ship to its belly, and the game mirrors them on the
+// other side. The rows run from nose to tail.
 #include <algorithm>
 #include <array>
 

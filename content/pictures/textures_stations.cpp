@@ -243,7 +243,7 @@ static Surface paint_shared_strip() {
     return strip;
 }
 
-// A pylon joins parts of a station.
+// Only cities show this pylon: it carries their railway.
 static Surface paint_shared_pylon() {
     Surface pylon(128, 64, NEUTRAL.trim * 1.1f);
     add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
@@ -283,7 +283,7 @@ static void make_station_parts(const std::string& path) {
     place_part(picture, {0, 192, 127, 255}, paint_shared_pylon());
     place_part(picture, {128, 128, 255, 255}, paint_shared_ring());
     place_part(picture, {210, 0, 243, 56}, paint_shared_hinge());
-    // A plain colour, for the frames of stations.
+    // A plain colour, for the frames around glass.
     paint_cell(picture, {247, 60, 255, 82}, [](float, float) { return Colour{0.5f, 0.53f, 0.58f}; });
     fill_gaps(picture);
     write_bmp(path, picture);

@@ -70,7 +70,7 @@ static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_
     }
 }
 
-// Strips of brushed metal for barrels and fins, one below the other.
+// Strips of brushed metal for fins and the tail pipes of guns, one below the other.
 static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
     int top = 0;
     for (Colour metal : metals) {
