@@ -247,13 +247,18 @@ static void hwgnls_move_laser_gun_fire() {
     }
 }
 
+static bool is_gun_destroyed(const HWGNLST_laser_gun_fire& laser) {
+    return hwgn_has_component(*laser.shooter, *laser.mount) &&
+           !hwgn_mount_works(*laser.shooter, *laser.mount);
+}
+
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
         if (!laser.weapon) continue;
-        if (++laser.age >= HWGN_LASER_LIFE || !laser.shooter->object) {
+        if (++laser.age >= HWGN_LASER_LIFE || !laser.shooter->object || is_gun_destroyed(laser)) {
             hwgn_delete_shot(laser);
-        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // also if the gun is destroyed
+        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {
             hwgn_try_hit_surroundings(laser);
             hwgn_write_shape(laser);
         }

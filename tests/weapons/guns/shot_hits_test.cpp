@@ -56,6 +56,17 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     }
 }
 
+TEST_F(shot_hits, a_laser_ends_when_its_gun_is_destroyed) {
+    fire(LASER);
+    run(2);
+    ASSERT_EQ(hwgnls_laser_gun_fire.count(), 1);
+    SDSHT_ship& ship = hwsh_player().ship;
+    const auto& gun = *std::ranges::find(ship.mounts, LASER, &SDSHWPT_weapon_pos::weapon);
+    ship.comps[gun.weapon_comp].damage = SDSH_EXPLODING;
+    run(1);
+    EXPECT_EQ(hwgnls_laser_gun_fire.count(), 0);
+}
+
 // A laser hits for 29 ticks. In each tick it takes 100 points of shield and does 10 damage. The bolt of a
 // rail gun does 7 damage once, and takes nothing from the shield. sum_hits also counts damage that a shield
 // has stopped.
