@@ -83,8 +83,9 @@ static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
     return array;
 }
 
+static uint32_t last_format;  // of the last draw; 0 before the first draw into a new window
+
 static void bind_vertices(GLuint array, uint32_t format) {
-    static uint32_t last_format;  // 0 before the first draw
     d3d_gl_vertex_array(array);
     // Vertices without a colour are white. This has to be set again after a draw with coloured vertices.
     if (!(format & D3D_DIFFUSE) && (last_format == 0 || last_format & D3D_DIFFUSE))
@@ -293,6 +294,7 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
 }
 
 void d3d_release_stream() {
+    last_format = 0;
     glDeleteBuffers(1, &instance_stream);
     instance_stream = 0;
     glDeleteBuffers(1, &stream);

@@ -608,6 +608,17 @@ TEST_F(picture, the_screen_mode_can_be_changed) {
     d3d_release_texture(texture);
 }
 
+// Closes the window, and draws the same wall in a new one. The wall's vertices have no colour, so it is
+// white.
+TEST_F(picture, vertices_without_a_colour_are_white_in_every_window) {
+    for (int window = 0; window < 2; ++window) {
+        cover_picture();
+        EXPECT_EQ(middle_pixel(), 0xffffffu) << window;
+        d3d_close();
+        SetUp();
+    }
+}
+
 TEST_F(picture, every_desktop_has_a_mode_that_fills_it) {
     const struct {
         int width, height;
