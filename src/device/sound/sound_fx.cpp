@@ -122,9 +122,16 @@ static void add_file(const std::string& name) {
     int type = 0;  // index in `types`; TYPES if no type has this name
     while (type < TYPES && name.compare(0, stem_length, types[type].name)) ++type;
     const bool is_user_engine = name == USER_ENGINE;
-    if (name.size() >= sizeof sx_settings.file->name || sx_settings.count == MAX_FILES ||
-        (type == TYPES && !is_user_engine)) {
+    if (type == TYPES && !is_user_engine) {
         ut_diag("Sound %s belongs to nothing\n", name.c_str());
+        return;
+    }
+    if (name.size() >= sizeof sx_settings.file->name) {
+        ut_diag("Sound %s is left out: its name is too long\n", name.c_str());
+        return;
+    }
+    if (sx_settings.count == MAX_FILES) {
+        ut_diag("Sound %s is left out: there are already %d\n", name.c_str(), MAX_FILES);
         return;
     }
     WVT_wave wave;

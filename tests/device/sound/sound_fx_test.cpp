@@ -1,6 +1,6 @@
 #include "device/sound/sound_fx.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstring>
 
@@ -127,6 +127,21 @@ TEST_F(sound_fx, files_of_one_sound_type_take_turns) {
     EXPECT_STREQ(sx_settings.file[file[1]].name, "rail_gun1.wav");
     EXPECT_EQ(file[2], file[0]);
     EXPECT_EQ(file[3], file[1]);
+}
+
+// Adds a file whose name is too long, and then more files than the game has room for.
+TEST_F(sound_fx, the_log_says_why_a_file_is_left_out) {
+    sx_close();
+    const std::string long_name = "laser" + std::string(40, '1') + ".wav";
+    write_tone("sounds/" + long_name, 10);
+    for (int i = 0; i < 250; ++i) write_tone("sounds/thrust" + std::to_string(i) + ".wav", 10);
+    ut_open_logs();
+    start();
+    ut_close_logs();
+    const std::string log = read_text("diag_fl.txt");
+    EXPECT_THAT(log, testing::HasSubstr("Sound nothing.wav belongs to nothing\n"));
+    EXPECT_THAT(log, testing::HasSubstr("Sound " + long_name + " is left out: its name is too long\n"));
+    EXPECT_THAT(log, testing::HasSubstr("Sound user_engine.wav is left out: there are already 250\n"));
 }
 
 TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
