@@ -83,7 +83,7 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
         hit = true;
         ship.object->position = probe.position;  // co_det_structure_collision has moved the probe
         hwshsv_dislodge_salvage(ship);           // frees a wreck from its tug
-        cobd_create_collision_ifx(ship, depth, correction);
+        cobd_create_collision_ifx(ship, depth, mt_scale_vector(correction, -1));  // towards the building
     }
     if (hit) break_wreck(ship);
     return hit;

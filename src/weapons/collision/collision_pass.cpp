@@ -211,7 +211,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     if (!co_det_structure_collision(structure, probe, correction, depth)) return;
     ship.object->position = probe.position;
     hwshsv_dislodge_salvage(ship);
-    cobd_create_collision_ifx(ship, depth, correction);
+    cobd_create_collision_ifx(ship, depth, mt_scale_vector(correction, -1));  // towards the station
 }
 
 namespace {

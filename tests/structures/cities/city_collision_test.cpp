@@ -9,6 +9,7 @@
 #include "scenes/stage.h"
 #include "ships/hw_move.h"
 #include "support/cities.h"
+#include "support/forces.h"
 #include "weapons/collision/collision_pass.h"
 
 namespace {
@@ -103,6 +104,13 @@ TEST_F(city_collision, obstacles_push_out_ships_that_are_not_landing) {
             EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
         }
     }
+}
+
+TEST_F(city_collision, the_player_feels_on_which_side_the_building_is) {
+    const FRBDT_building& tower = find_building(visit(SOL, EARTH_BODY), SDBD_ROUND_TOP);
+    const float side = sdbd_build_db[tower.type].whole.bounds.high.x;
+    hwsh_player().object->position = det_building_point(tower, {-side, 0, -100});
+    EXPECT_TRUE(feel_obstacle());
 }
 
 TEST_F(city_collision, obstacles_push_wrecks_out_and_all_but_domes_destroy_them) {

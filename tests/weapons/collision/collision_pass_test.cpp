@@ -10,6 +10,7 @@
 #include "scenes/crowd.h"
 #include "ships/hw_move.h"
 #include "ships/hw_station.h"
+#include "support/forces.h"
 #include "support/stage.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris.h"
@@ -86,6 +87,15 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
     EXPECT_EQ(count_pushes(NOTHING), 0);
     EXPECT_GT(count_pushes(SHIP), 0);
     EXPECT_GT(count_pushes(STATION), 0);
+}
+
+TEST_F(collision_pass, the_player_feels_on_which_side_the_station_is) {
+    play("clear\nplayer Tern speed 5");
+    add_station({0, 0, 3'000});
+    int ticks = 0;
+    do hwmv_move(hwsh_player(), hwsh_player().speed);
+    while (!feel_obstacle() && ++ticks < 700);
+    EXPECT_LT(ticks, 700);
 }
 
 TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {

@@ -18,6 +18,7 @@
 #include "scenes/patience.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
+#include "support/forces.h"
 #include "support/stage.h"
 #include "weapons/explosion.h"
 #include "weapons/guns/guns_local.h"
@@ -28,7 +29,8 @@
 Uint32 SDL_HapticQuery(SDL_Haptic*) {
     return ~0u;
 }
-int SDL_HapticNewEffect(SDL_Haptic*, SDL_HapticEffect*) {
+int SDL_HapticNewEffect(SDL_Haptic*, SDL_HapticEffect* effect) {
+    newest_force = *effect;
     return 0;
 }
 int SDL_HapticRunEffect(SDL_Haptic*, int, Uint32) {
