@@ -1,9 +1,8 @@
 // collision_shapes.cpp: keeps ships from flying through the parts of stations and buildings.
 //
-// The probe is a sphere that stands for a ship. A correction is a movement that takes the probe out of a
-// part. Each part has a shape, and each shape lies in a box. The probe leaves it along one of three axes, x,
-// y or z: the one with the shortest way. Until that axis is chosen, `correction` holds the ways along all
-// three.
+// The probe is a sphere that stands for a ship. Each part has a shape, and each shape lies in a box. The
+// probe can leave the shape along the x, y or z axis: `exits` says how far it must move along each of them.
+// It takes the shortest way, the correction.
 #include <cmath>
 
 #include "mesh/sys_design.h"
@@ -12,7 +11,7 @@
 // ---- boxes. Here and below, `probe` is the position of the probe's centre, in the frame of the shape.
 
 static bool co_det_box_collision(const MTT_vector& low, const MTT_vector& high, const MTT_vector& probe,
-                                 double probe_radius, MTT_vector& correction) {
+                                 double probe_radius, MTT_vector& exits) {
     constexpr double CLEARANCE = 1.1;  // factor, so that the probe surely doesn't touch the box any more
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
@@ -20,15 +19,15 @@ static bool co_det_box_collision(const MTT_vector& low, const MTT_vector& high, 
         const double way_up = high.*axis - (position - probe_radius),
                      way_down = low.*axis - (position + probe_radius);
         // The part's origin lies in the box. The probe moves away from it.
-        correction.*axis = float((position >= 0 ? way_up : way_down) * CLEARANCE);
+        exits.*axis = float((position >= 0 ? way_up : way_down) * CLEARANCE);
     }
     return true;
 }
 
 static bool co_det_point_box_collision(float coordinate, const MTT_vector& probe, double probe_radius,
-                                       MTT_vector& correction) {
+                                       MTT_vector& exits) {
     const MTT_vector point = {coordinate, coordinate, coordinate};
-    return co_det_box_collision(point, point, probe, probe_radius, correction);
+    return co_det_box_collision(point, point, probe, probe_radius, exits);
 }
 
 // ---- round shapes. Their axis is z, and `from_axis` is the distance of the probe's centre from it.
@@ -67,11 +66,11 @@ static double det_distance_from_axis(const MTT_vector& point) {
     return sqrt(double(point.x) * point.x + double(point.y) * point.y);
 }
 
-// `correction` leads out of the box around the shape. Changes its x and y, so that it leads out of the shape
-// itself. The new way is only roughly right: x and y keep their proportion, and don't lead straight away from
-// the axis. Returns false if the probe touches only the box.
+// `exits` holds the ways out of the box around the shape. Changes x and y, so that they lead out of the shape
+// itself. They are only roughly right: they keep their proportion, and don't lead straight away from the
+// axis. Returns false if the probe touches only the box.
 static bool det_round_collision(const SDT_comp_bounds& shape, const MTT_vector& probe, double probe_radius,
-                                MTT_vector& correction) {
+                                MTT_vector& exits) {
     const double from_axis = det_distance_from_axis(probe);
     double outwards = 0;
     const bool touched =
@@ -81,19 +80,19 @@ static bool det_round_collision(const SDT_comp_bounds& shape, const MTT_vector& 
             ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, probe_radius, outwards)
             : co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, outwards);
     if (!touched) return false;
-    if (const double length = det_distance_from_axis(correction); length > 0) {
-        correction.x = float(correction.x / length * outwards);
-        correction.y = float(correction.y / length * outwards);
+    if (const double length = det_distance_from_axis(exits); length > 0) {
+        exits.x = float(exits.x / length * outwards);
+        exits.y = float(exits.y / length * outwards);
     }
     return true;
 }
 
 // ---- parts
 
-static MTT_vector keep_shortest(const MTT_vector& correction) {
-    const float x = fabsf(correction.x), y = fabsf(correction.y), z = fabsf(correction.z);
-    if (z <= x && z <= y) return {0, 0, correction.z};
-    return y <= x ? MTT_vector{0, correction.y, 0} : MTT_vector{correction.x, 0, 0};
+static MTT_vector keep_shortest(const MTT_vector& exits) {
+    const float x = fabsf(exits.x), y = fabsf(exits.y), z = fabsf(exits.z);
+    if (z <= x && z <= y) return {0, 0, exits.z};
+    return y <= x ? MTT_vector{0, exits.y, 0} : MTT_vector{exits.x, 0, 0};
 }
 
 // `probe` is the position of the probe's centre in the frame of the structure, and `correction` is in this
@@ -107,17 +106,17 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     // A part is turned about the middle of the structure, so the turn comes before the position.
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
-    if (shape.kind == CO_POINT_BOX
-            ? !co_det_point_box_collision(shape.radius, probe, probe_radius, correction)
-            : !co_det_box_collision(shape.low, shape.high, probe, probe_radius, correction))
+    MTT_vector exits;
+    if (shape.kind == CO_POINT_BOX ? !co_det_point_box_collision(shape.radius, probe, probe_radius, exits)
+                                   : !co_det_box_collision(shape.low, shape.high, probe, probe_radius, exits))
         return false;
     if (is_round) {  // a round shape can be turned within its part
         mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
-        mt_unrotate_point(correction, shape.x_angle, shape.y_angle, shape.z_angle);
-        if (!det_round_collision(shape, probe, probe_radius, correction)) return false;
+        mt_unrotate_point(exits, shape.x_angle, shape.y_angle, shape.z_angle);
+        if (!det_round_collision(shape, probe, probe_radius, exits)) return false;
     }
 
-    correction = keep_shortest(correction);  // can be too short for a round shape: later ticks push again
+    correction = keep_shortest(exits);  // can be too short for a round shape: later ticks push again
     if (is_round) mt_rotate_point(correction, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_rotate_point(correction, part.x_angle, part.y_angle, part.z_angle);
     return true;
