@@ -238,10 +238,10 @@ int inspect_windows(const Arguments& arguments) {
     build_controls(*windows[3]);
     wn_set_window(*windows[4], "FUSELAGE 1 ( MAIN)", {0, 0, 300, 200});
     windows[4]->rolled_up = 1;
-    windows[4]->tab_x = 690;
+    windows[4]->rolled_up_x = 690;
     wn_set_window(*windows[5], "NECK", {0, 0, 300, 200});
     windows[5]->rolled_up = windows[5]->close_box = 1;
-    windows[5]->tab_x = 870;
+    windows[5]->rolled_up_x = 870;
     wn_set_error_window(*windows[6]);
     wn_set_menu_bar(*windows[7]);
     WNT_win& bar = *windows[7];

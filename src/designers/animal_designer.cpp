@@ -170,8 +170,8 @@ static void sdanwn_anim_win_cb(int, int component) {
 static void sdanwn_create_anim_win(WNT_win& win) {
     wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, WN_LEAST_SIZE, {610, 600});
     win.rolled_up = 1;
-    win.tab_x = 20;
-    win.tab_y = 304;
+    win.rolled_up_x = 20;
+    win.rolled_up_y = 304;
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 550, 460}, WN_FRAMED, sdanwn_anim_win_cb);
     SDANT_animation& animation = sdan_edit_animation;
     wn_add_button(p, SAVE, "SAVE", 300, 20, 60);

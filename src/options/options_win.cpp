@@ -148,8 +148,8 @@ void op_init() {
         WINDOWS[i].create();
         if (&win != op_main_win) win.close_box = win.hidden = 1;  // hidden until the player opens it
         // Rolled-up windows stand in a column.
-        win.tab_x = 20;
-        win.tab_y = 20 + 20 * i;
+        win.rolled_up_x = 20;
+        win.rolled_up_y = 20 + 20 * i;
     }
     wn_link_windows(op_options_windows, WINDOW_COUNT);
     op_lang_applied = 0;

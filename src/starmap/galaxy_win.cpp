@@ -172,13 +172,13 @@ static void build_planet() {
 void glwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;
+        const char* log_name;
     } made[] = {{glwn_system_win, "glwn_system_win"},   {glwn_planet_win, "glwn_planet_win"},
                 {glwn_option_win, "glwn_option_win"},   {glwn_error_win, "glwn_error_win"},
                 {glwn_ship_win, "glwn_ship_win"},       {glwn_msg_win, "glwn_msg_win"},
                 {glwn_mission_win, "glwn_mission_win"}, {glwn_menubar_win, "glwn_menubar_win"}};
     int count = 0;
-    for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
+    for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.log_name);
     build_system();
     build_planet();
     constexpr int OPTIONS_HEIGHT = 280;  // pixels

@@ -90,13 +90,13 @@ static void build_menu_bar() {
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;
+        const char* log_name;
     } made[] = {{slmpwn_system_win, "slmpwn_system_win"},   {slmpwn_planet_win, "slmpwn_planet_win"},
                 {slmpwn_option_win, "slmpwn_option_win"},   {slmpwn_error_win, "slmpwn_error_win"},
                 {slmpwn_ship_win, "slmpwn_ship_win"},       {slmpwn_msg_win, "slmpwn_msg_win"},
                 {slmpwn_mission_win, "slmpwn_mission_win"}, {slmpwn_menubar_win, "slmpwn_menubar_win"}};
     int count = 0;
-    for (const auto& m : made) slmpwn_windows[count++] = m.win = wn_new_window(m.label);
+    for (const auto& m : made) slmpwn_windows[count++] = m.win = wn_new_window(m.log_name);
     build_system();
     slmpwn_create_planet_win();
     build_options();

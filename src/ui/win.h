@@ -174,7 +174,7 @@ struct WNT_win {
     // These three pointers lead to colours of op_window_options.
     const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr;
     int32_t x = 0, y = 0;
-    int32_t tab_x = 0, tab_y = 20;  // position of the caption bar while the window is rolled up
+    int32_t rolled_up_x = 0, rolled_up_y = 20;  // position of the caption bar while the window is rolled up
     int32_t width = 0, height = 0, min_width = 0, min_height = 0, max_width = 0, max_height = 0;
     int32_t depth = 0;  // place in the drawing order: 1 is drawn first and lies behind all others
     WNT_win *next = nullptr, *previous = nullptr;

@@ -65,8 +65,8 @@ void wn_set_closable(std::initializer_list<WNT_win*> windows) {
     int y = FIRST_Y;
     for (WNT_win* win : windows) {
         win->close_box = win->hidden = 1;
-        win->tab_x = X;
-        win->tab_y = y;
+        win->rolled_up_x = X;
+        win->rolled_up_y = y;
         y += STEP;
     }
 }

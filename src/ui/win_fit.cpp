@@ -28,8 +28,9 @@ static void fit_below(WNT_win& win, int top) {
     fit(win.x, win.width, win.fit_x, 0, d3d_screen_width);
     fit(win.y, win.height, win.fit_y, top, d3d_screen_height);
     if (!win.rolled_up) return;  // otherwise the caption bar has no position of its own
-    win.tab_x = std::clamp(win.tab_x, 0, std::max(d3d_screen_width - wn_window_area(win).width, 0));
-    win.tab_y = std::clamp(win.tab_y, top, d3d_screen_height - WN_CAPTION_BAR);
+    win.rolled_up_x =
+        std::clamp(win.rolled_up_x, 0, std::max(d3d_screen_width - wn_window_area(win).width, 0));
+    win.rolled_up_y = std::clamp(win.rolled_up_y, top, d3d_screen_height - WN_CAPTION_BAR);
 }
 
 void wn_fit_window(WNT_win& win) {
@@ -38,7 +39,7 @@ void wn_fit_window(WNT_win& win) {
 
 void wn_keep_below_bar(WNT_win& win) {
     win.y = std::max(win.y, WN_MENU_BAR);
-    win.tab_y = std::max(win.tab_y, WN_MENU_BAR);
+    win.rolled_up_y = std::max(win.rolled_up_y, WN_MENU_BAR);
     if (win.height > d3d_screen_height - WN_MENU_BAR) fit_below(win, WN_MENU_BAR);
 }
 

@@ -310,8 +310,8 @@ static bool continue_input(WNT_win& win) {
     }
     switch (win.input_state) {
         case WN_MOVING:
-            (win.rolled_up ? win.tab_x : win.x) = ct_cursor_x + wn_active.dx;
-            (win.rolled_up ? win.tab_y : win.y) = ct_cursor_y + wn_active.dy;
+            (win.rolled_up ? win.rolled_up_x : win.x) = ct_cursor_x + wn_active.dx;
+            (win.rolled_up ? win.rolled_up_y : win.y) = ct_cursor_y + wn_active.dy;
             break;
         case WN_SIZING:
             win.width = std::clamp(ct_cursor_x + wn_active.dx, win.min_width, win.max_width);

@@ -14,7 +14,7 @@ WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
     // Rolled up, the window is just wide enough for its caption and two buttons.
     const int width = int(strlen(wn_window_caption(win))) * wn_char_width + 48;
-    return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
+    return {win.rolled_up_x, win.rolled_up_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
 }
 
 static WNT_area caption_button(const WNT_win& win, int number_from_right) {

@@ -68,14 +68,14 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     hand.drag(495, 345, 260, 120);  // the lower right corner again
     EXPECT_TRUE(win.width == 100 && win.height == 100);
 
-    win.tab_x = 20;
-    win.tab_y = 400;
+    win.rolled_up_x = 20;
+    win.rolled_up_y = 400;
     hand.click(250 + 100 - 21, 107);  // the button that rolls up the window
     EXPECT_TRUE(win.rolled_up);
     hand.click(300, 150);
     EXPECT_FALSE(input_taken) << "a rolled-up window covers nothing but its tab";
     hand.drag(40, 405, 60, 300);  // the tab of the rolled-up window
-    EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
+    EXPECT_TRUE(win.rolled_up_x == 40 && win.rolled_up_y == 295 && win.x == 250);
     wn_show_window(win);
     EXPECT_FALSE(win.rolled_up);
     hand.click(250 + 100 - 8, 107);  // the close button
@@ -176,10 +176,10 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     EXPECT_EQ(move(win.y, 40), 40);
 
     win.rolled_up = 1;
-    win.tab_x = 100;
-    win.y = win.tab_y = 0;  // behind the menu bar, where an older saved game may have put the window
+    win.rolled_up_x = 100;
+    win.y = win.rolled_up_y = 0;  // behind the menu bar, where an older saved game may have put the window
     draw();
-    EXPECT_EQ(move(win.tab_y, 40), 40);
+    EXPECT_EQ(move(win.rolled_up_y, 40), 40);
     win.rolled_up = 0;
     EXPECT_EQ(move(win.y, 40), 40);
 

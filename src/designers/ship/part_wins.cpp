@@ -182,8 +182,8 @@ static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
 static void set_part_window(WNT_win& win, const char* caption, int y, int width, int most_height) {
     wn_set_window(win, caption, {10, y, width, 400}, WN_LEAST_SIZE, {width, most_height});
     win.close_box = win.hidden = 1;
-    win.tab_x = win.x;
-    win.tab_y = win.y;
+    win.rolled_up_x = win.x;
+    win.rolled_up_y = win.y;
 }
 
 static WNT_win* sdshwn_create_comp_win(int number) {

@@ -113,8 +113,8 @@ constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 // Also hides the window until the player opens it.
 static void make_closable(WNT_win& win, int rolled_up_x, int rolled_up_y) {
     wn_set_closable({&win});
-    win.tab_x = rolled_up_x;
-    win.tab_y = rolled_up_y;
+    win.rolled_up_x = rolled_up_x;
+    win.rolled_up_y = rolled_up_y;
 }
 
 static void sdshwn_create_main_win(WNT_win& win) {

@@ -309,8 +309,8 @@ static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     restore(win.x, saved.x, GRIP - win.width, d3d_screen_width - GRIP);
     restore(win.y, saved.y, 0, d3d_screen_height - GRIP);
     // The position at which the window stands while it is rolled up
-    restore(win.tab_x, saved.tab_x, 0, d3d_screen_width - GRIP);
-    restore(win.tab_y, saved.tab_y, 0, d3d_screen_height - GRIP);
+    restore(win.rolled_up_x, saved.rolled_up_x, 0, d3d_screen_width - GRIP);
+    restore(win.rolled_up_y, saved.rolled_up_y, 0, d3d_screen_height - GRIP);
     win.rolled_up = saved.rolled_up != 0;
     // The texts of error windows and of the salvage window aren't saved, so these windows stay hidden.
     win.hidden = saved.hidden || win.error_text || &win == scwn_salvage_win;

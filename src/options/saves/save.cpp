@@ -99,8 +99,8 @@ static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int lis
                                                      .name = "",
                                                      .x = w->x,
                                                      .y = w->y,
-                                                     .tab_x = w->tab_x,  // place of the rolled-up window
-                                                     .tab_y = w->tab_y,
+                                                     .rolled_up_x = w->rolled_up_x,
+                                                     .rolled_up_y = w->rolled_up_y,
                                                      .width = w->width,
                                                      .height = w->height,
                                                      .depth = w->depth,

@@ -222,7 +222,7 @@ struct SVT_saved_squadron_ship {  // HWSHSQLT_squadron_ship explains the fields
 struct SVT_saved_window {
     int32_t list;   // screen that the window belongs to, 0 to 4: see sv_find_window_list
     char name[80];  // caption of the window, by which loading finds the window
-    int32_t x, y, tab_x, tab_y, width, height, depth, rolled_up, hidden;
+    int32_t x, y, rolled_up_x, rolled_up_y, width, height, depth, rolled_up, hidden;
 };
 static_assert(sizeof(SVT_saved_window) == 120, SV_LAYOUT_CHANGED);
 

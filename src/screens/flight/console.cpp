@@ -183,6 +183,6 @@ void scwn_create_cmd_win() {
     WNT_win& win = *scwn_cmd_win;
     wn_set_window(win, "COMMAND CONSOLE", {200, 20, 710, 250});
     win.hidden = 1;
-    win.tab_x = 10, win.tab_y = 100;
+    win.rolled_up_x = 10, win.rolled_up_y = 100;
     wn_add_components(win, 0, {6, 24, 684, 208}, WN_BARE, tccmwn_win_cb);
 }

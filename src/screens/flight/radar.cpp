@@ -155,7 +155,7 @@ void rd_create_radar_win() {
     const int x = std::max(std::min(d3d_screen_width / 2 - NARROW / 2, beside_weapons), TARGET_END + GAP);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
-    win.tab_x = 10, win.tab_y = 80;
+    win.rolled_up_x = 10, win.rolled_up_y = 80;
     constexpr WNT_draw NO_3D = nullptr;  // the radar is a flat picture
     wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, NO_3D, rd_radar_win_da_cb);
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);

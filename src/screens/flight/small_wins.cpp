@@ -40,7 +40,7 @@ void scwn_create_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, SIZE.width, SIZE.height}, SIZE);
     win.hidden = 1;
-    win.tab_x = 10, win.tab_y = 120;
+    win.rolled_up_x = 10, win.rolled_up_y = 120;
     WNT_pane& controls = wn_add_components(win, 0, {15, 18, 270, 24}, WN_BARE, nullptr);
     wn_add_check_box(controls, REAR_VIEW, "Rear View", 10, 5, &scwn_rear_view);
     constexpr double ONE_DEGREE = 1'000;  // a click on an arrow of the slider turns the camera by this step
@@ -71,7 +71,7 @@ void scwn_create_status_win() {
     constexpr uint32_t GAUGE = 0x00a48e;
     WNT_win& win = *scwn_status_win;
     wn_set_window(win, "INSTRUMENTS", {20, 20, 155, 220}, {100, 100}, {155, 300});
-    win.tab_x = 10, win.tab_y = 20;
+    win.rolled_up_x = 10, win.rolled_up_y = 20;
     WNT_pane& gauges = wn_add_components(win, 0, {10, 24, 125, 150}, WN_BARE, nullptr);
     wn_add_bar(gauges, VELOCITY, "Velocity", 10, 80, 100, &velocity, 1).colour = GAUGE;
     wn_add_bar(gauges, ALTITUDE, "Altitude", 10, 125, 100, &altitude, HWSH_ATMOSPHERE).colour = GAUGE;

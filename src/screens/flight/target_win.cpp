@@ -174,6 +174,6 @@ void scwn_create_target_win() {
     WNT_win& win = *scwn_target_win;
     wn_set_window(win, "TARGET", {28, d3d_screen_height - 211, 155, 200}, {155, 200});
     win.hidden = 1;
-    win.tab_x = 10, win.tab_y = 40;
+    win.rolled_up_x = 10, win.rolled_up_y = 40;
     wn_add_draw_area(win, 0, {0, 14, 153, 186}, WN_BARE, tg_draw_target_object, tg_draw_target_text);
 }

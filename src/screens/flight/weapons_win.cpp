@@ -137,7 +137,7 @@ void scwn_update_weapons_win() {
 void scwn_create_weapons_win() {
     WNT_win& win = *scwn_weapons_win;
     wn_set_window(win, "WEAPON MANAGEMENT", {d3d_screen_width - 280, d3d_screen_height - 270, 260, 250});
-    win.tab_x = 10, win.tab_y = 60;
+    win.rolled_up_x = 10, win.rolled_up_y = 60;
     WNT_pane& tabs = wn_add_components(win, TABS_PANE, {15, 14, 210, 26}, WN_BARE, scwn_weapons_win_cb);
     wn_add_button(tabs, FIRST_TAB + SCWN_ORDNANCE, "ORDNANCE", 0, 10, 70);
     wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
