@@ -72,8 +72,8 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- the controls
 
-// Heights and lengths are negative. The step is negative, too, so that the right buttons of a number box make
-// the profile higher or longer.
+// Heights (distances from the axis) and lengths are negative. The step is negative, too, so that the right
+// buttons of a number box make the profile higher or longer.
 static void sdwn_fill_profile_tab(WNT_pane& p) {
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);

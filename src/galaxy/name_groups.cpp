@@ -6,6 +6,8 @@
 // random numbers would change, and with them the length of the planets' days.
 #include "galaxy/name_local.h"
 
+// Each group has a theme, the number of its names, and a row of names for each type of body: three kinds of
+// gas giants, planets with life, and red, brown and grey rocks.
 constexpr NMT_name_group nm_name_groups[NM_GROUPS] = {
     {"Greek titans",
      16,

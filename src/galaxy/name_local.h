@@ -2,9 +2,8 @@
 #pragma once
 
 constexpr int NM_GROUPS = 23;
-// A group holds names for each of these seven types of bodies, in this order: three kinds of gas giants
-// (types 0 to 2), planets with life (6), and red, brown and grey rocks (3 to 5).
 constexpr int NM_GROUP_TYPES = 7;
+// The types of bodies for which a group has names (galaxy/star_system.h), in the order of its rows
 constexpr int NM_TYPE_ORDER[NM_GROUP_TYPES] = {0, 1, 2, 6, 3, 4, 5};
 
 struct NMT_name_group {

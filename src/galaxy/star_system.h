@@ -55,7 +55,7 @@ struct PLT_city {
     uint32_t population;  // always 0 in towns
     char name[32];
     int32_t site_face;             // the site: the face of the body's model on which the settlement stands
-    int32_t surface_face;          // the same face in the detailed ground, -1 if there is none
+    int32_t surface_face;          // the same face in the loaded ground, -1 if it lies beyond the horizon
     MTT_vector site_centroid;      // middle of the site; the buildings of a city stand around it
     MTT_vector site_position;      // where ships land; a town also stands here
     MTT_vector site_corner;        // position of the first corner of site_face
@@ -69,9 +69,7 @@ struct PLT_city {
 };
 
 struct PLT_volcano_site {
-    // Where the volcano stands: a face of the body's model, and the same face in the detailed ground, -1 if
-    // there is none.
-    int32_t site_face, surface_face;
+    int32_t site_face, surface_face;      // where the volcano stands: see PLT_city
     float corner_heights[3], lava_level;  // terrain heights
 };
 

@@ -5,8 +5,8 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-// Merges vertices that differ by less than 0.45 in x, y and z. The normals of the vertices are wrong
-// afterwards: call sd_det_vertex_normals.
+// Merges vertices that differ by less than 0.45 in x, y and z: the first of them replaces the others. The
+// normals are wrong afterwards: call sd_det_vertex_normals.
 void sd_weld_vertices(SDT_work_poly& work);
 void sd_delete_unused_vertices(SDT_work_poly& work);
 // Cuts an opening into each face, so that a frame of quads remains. `fraction` is the width of the frame: 0.1

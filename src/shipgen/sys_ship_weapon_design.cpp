@@ -9,7 +9,7 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t LAST_HEAVY_KIND = SDSH_HEAVY_MOUNT + 8;
+constexpr int16_t LAST_HEAVY_KIND = SDSH_HEAVY_MOUNT + 8;  // more than enough: the highest size class is 5
 
 static SDT_poly_def heavy_base, gun_mount, turret_mount;
 

@@ -8,7 +8,7 @@
 
 // Starts a landing at the player's command: at a city if one is near, otherwise on the open ground below.
 // Returns SC_SUCCESS, or the reason why the ship can't land (player/command_results.h). Also returns
-// SC_SUCCESS if the player's ship is landing already.
+// SC_SUCCESS if the player's ship is landing already. Only tests land other ships with this function.
 int hwshld_request_landing(HWSHT_ship& ship);
 // Returns the height above the landing pads at which ships fly across a city to their own pad. After a
 // take-off, ships climb by this height before they fly away.

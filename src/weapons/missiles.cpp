@@ -303,7 +303,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
                                damage);
-        // frrg_damage_fragment returns true if the fragment will explode. Tell the player.
+        // If the fragment will explode, the remote view opens for the player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }

@@ -15,8 +15,8 @@ struct VET_vegetation_db {
 extern VET_vegetation_db ve_planet_vegetation;  // the designs of the planet whose surface is loaded
 
 void ve_init_planet_vegetation_db(VET_vegetation_db& table);  // empties the table
-// Empties the table and fills it with all designs of a body. Only tests and tools call this: the game fills
-// the table step by step, with the next function.
+// Empties the table and fills it with all designs of a body. Only tests and tools call this: the game
+// calls the next function, usually once a frame.
 void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table);
 // Does the next step of filling the table with the trees and small plants of a planet. Returns true if the
 // table was full already.

@@ -383,8 +383,8 @@ static void load_system(SVT_save_image& image) {
     sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
-    // Every jump ends next to a planet. It doesn't matter next to which, because the ship gets its saved
-    // position below.
+    // This also creates the starry sky. It doesn't matter next to which planet the ship arrives, because it
+    // gets its saved position below.
     sl_jump_to_planet(pl_planets[1]);
 
     sv_copy_game_state(SV_LOADING, state);

@@ -175,7 +175,7 @@ void tccmwn_update_win() {
     if (!target) return;
     if (hwsh_is_pirate(target->purpose) || hwsh_is_alien(target->purpose))
         wn_add_button(pane, ATTACK, "ATTACK", RIGHT, 47, BUTTON);
-    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
+    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))  // a wreck without a tug
         wn_add_button(pane, SALVAGE, "SALVAGE", RIGHT, 47, BUTTON);
 }
 

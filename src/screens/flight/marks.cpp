@@ -114,7 +114,8 @@ static void draw_sprite(int slot, Point at) {
                      sprite);
 }
 
-// This is the middle of the view, unless the player looks up, down or to the side.
+// Returns the point of the picture towards which the ship flies: the middle, unless the player looks up, down
+// or to the side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
         // Thousandths of a degree. At 90 degrees the tangent would be infinite.

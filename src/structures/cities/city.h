@@ -18,12 +18,10 @@ struct FRBDT_landing_pad {
     float distance;       // distance of `position` from the planet's centre
     MTT_vector position;  // `height` below the centre of the pad's surface
     int32_t x_angle, y_angle, z_angle;
-    // In an alien city: a point on the axis of the spire that carries the pad. In a human city: the centre of
-    // the pad.
+    // In an alien city: a point on the axis of the spire that carries the pad. If `port` is true, ships fly
+    // around this axis. In a human city: the centre of the pad.
     MTT_vector obstacle;
-    // Whether the pad belongs to an alien spire that rises up to a space station. Ships have to fly around
-    // this spire.
-    bool port;
+    bool port;  // whether the pad belongs to an alien spire that rises up to a space station
 };
 constexpr int FRBD_MAX_PADS = 4;
 

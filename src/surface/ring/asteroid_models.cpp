@@ -171,8 +171,8 @@ static void send_type(FRRGT_asteroid_type& type) {
 
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    // A type stands on 12 columns of the ring (frrg_create_face_asteroids), but these steps are 12.8 columns
-    // long: the later types get their colours from columns a little farther out.
+    // A type stands on 12 columns of the ring (frrg_create_face_asteroids), and gets its colours from their
+    // middle. But these steps are 12.8 columns long, so the later types get theirs from a little farther out.
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
     int32_t vertex_count = 0;

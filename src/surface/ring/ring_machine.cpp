@@ -210,6 +210,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
 // `face` is the small face on which the point lies.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
+    // Make the list one longer: its memory has room for FRRG_MAX_ASTEROIDS.
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
@@ -260,6 +261,7 @@ static void frrg_create_face_asteroids(int number) {
     frrg_position_asteroid(second, type, 1, number);
 }
 
+// Returns true when there is no more to do.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
     static_assert(FRRG_MAX_ASTEROIDS % 2 == 0,

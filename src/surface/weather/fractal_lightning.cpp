@@ -262,7 +262,7 @@ void frli_render_lightning(bool secondary_view) {
     if (!secondary_view) frli_update_lightning();
 
     static D3DT_vertex vertices[4 * FRLI_MAX_SEGMENTS];  // memory for the model of one bolt
-    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];
+    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];     // up to four triangles for each segment
     INT_d3d_poly_def model = {};
     model.vertices = vertices;
     model.indices = indices;
