@@ -37,7 +37,7 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
     int32_t x, y, z;  // only y is used: the direction of the sun around the vertical axis
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
-    const MTT_vector& down = station.up;  // in spite of its name, this vector points downwards
+    const MTT_vector& down = station.up;
     // Most of the station is below its centre, so the camera looks at a point that is lower.
     const MTT_vector middle = mt_add_vector(station.position, down, 0.2 * station.radius);
     look(middle + out, middle, down);

@@ -134,7 +134,7 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
 }
 
 static bool level_near_station(HWSHT_ship& ship) {
-    const MTT_vector& down = hwst_stations[ship.near_station].up;  // `up` points down, in spite of its name
+    const MTT_vector& down = hwst_stations[ship.near_station].up;
     return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
 }
 
