@@ -126,9 +126,10 @@ static void store_frame() {
 // `read` is sdan_load_animation, which replaces the animation, or sdan_add_animation, which appends the
 // frames of the file to it.
 static void read_file(int (*read)(const char* path, SDANT_animation& animation)) {
-    if (ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
-                        read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation)))
-        show_frame();
+    const bool was_read =
+        ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
+                        read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation));
+    if (was_read) show_frame();
 }
 
 static void copy_pose_to_next_frame() {

@@ -52,7 +52,6 @@ static uint32_t read_durchmusterung(const char* record) {
     return GL_NO_DM;
 }
 
-// If a file of the Hipparcos catalogue can't be opened, the message names gldbhp_read_galaxy_file.
 static FILE* open_catalogue(const char* path) {
     return gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
 }

@@ -30,7 +30,7 @@ struct SDT_cyl_comp {
     int32_t unused1 = 0;
     int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
-    int32_t type = -1;        // type of the profile in sd_cyl_profile_table
+    int32_t type = -1;        // type of the profile in sd_cyl_profile_table; -1: a ship has no such part
     int32_t distortion = -1;  // which sizes below shape the solid (SD_WIDTH…); -1: only `length`
     int32_t suppress_top = 0,
             suppress_bottom = 0;  // 1: this end is scaled like the middle, not by its own size
@@ -71,7 +71,8 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // Does the same, but with this profile instead of the profile that cylinder.type names.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Builds a simple solid, scaled to this radius and length, for weapons and debris.
+// Builds a simple solid, scaled to this radius and length, for weapons and debris. It lies around the z axis,
+// from z = -length to 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length);
 

@@ -88,7 +88,8 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
         work.vertices[gap] = work.vertices[last];
         numbers.fill_gap(gap, last);
         // The vertex that now fills the gap can be a duplicate, too. Then `first` stays, so that the next
-        // round removes this vertex.
+        // round removes this vertex. If the gap is the last vertex itself, nothing fills it, and the loop
+        // ends.
         const bool filled_by_duplicate = duplicates[end - 1] == last;
         if (filled_by_duplicate)
             --end;

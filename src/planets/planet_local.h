@@ -9,7 +9,7 @@ constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 
 // ---- irregular bands of colour on a sphere. sdpg_grow_random_band chooses a colour for each vertex of a
 // band: the number of a row in the texture. Two numbers have a meaning of their own:
-constexpr uint8_t PL_NO_BAND = 1;      // the vertex belongs to no band
+constexpr uint8_t PL_NO_BAND = 1;
 constexpr uint8_t PL_BAND_SEED = 255;  // a band will start to grow at this vertex
 
 // Removes the faces whose three corners are all marked PL_NO_BAND. `marks` has a mark for each vertex.

@@ -15,7 +15,7 @@
 // ---- colours
 
 constexpr int TEXTURE_SIZE = 256;  // width and height of the ring texture, in texels
-constexpr int ROWS = 20;           // rows of the ring texture for each gas giant
+constexpr int ROWS = 20;           // rows of the ring texture for each gas giant; a system has at most 6
 // From this row on, the texture has the rings of the planets that the galactic map shows. The rings of the
 // current system begin in row 0.
 constexpr int PREVIEW_ROW = 128;
@@ -66,7 +66,8 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
     }
 }
 
-// The band fades into the colours that are already there, over `reach` texels to each side of its middle.
+// The band fades into the colours that are already there, over `reach` texels to each side of its middle. Its
+// edges become transparent, even if it lies on another band.
 static void paint_band(uint32_t* row, uint32_t colour, int middle, int reach) {
     for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, reach, step);
 }
@@ -110,7 +111,7 @@ static void paint_growing_bands(uint32_t* row, uint32_t colour, int count, int s
 // Paints the colours of a ring from its inner to its outer edge: a background that becomes darker and more
 // transparent outwards, and evenly spaced bands on it.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
-    constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
+    constexpr int NEXT_TEXEL = 1;
     plrg_paint_ring_gradient(row, primary, dim_and_clear_alpha(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
     // First some narrow bands that only make the background a little brighter, then a few coloured bands. The
     // more bands there are, the narrower they are.
@@ -177,7 +178,7 @@ void plrg_recolour_rings() {
 
 // ---- models
 
-constexpr int SEGMENTS = 90;  // of a ring's model
+constexpr int SEGMENTS = 90;
 
 static MTT_vector det_ring_point(int segment, float distance) {
     const int32_t angle = segment * (MT_TURN / SEGMENTS);
@@ -207,6 +208,8 @@ static void set_segment_vertices(const PLT_planet& body, int segment, int bands,
     const double width = double(body.ring_outer) - body.ring_inner;
     for (int k = 0; k <= bands; ++k) {
         work.vertices[first + k] = det_ring_point(segment, float(body.ring_inner + width * k / bands));
+        // At present the normals have no effect: rings are drawn without light, and splitting their faces
+        // for asteroids moves no vertices.
         work.normals[first + k] = det_ring_point(segment, 1);
     }
 }
@@ -280,7 +283,7 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
 }
 
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
-    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
+    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);  // never the model of the planet itself
     if (!ring || !body.object) return body.position;
     MTT_vector point = choose_ring_vertex(from, *ring, *body.object);
     if (spread > 0) {

@@ -25,7 +25,8 @@ constexpr SDSHGNT_engines SDSHGN_FIGHTER = {0.5f, 2.75f, 1, 5, 1, 2.5f},
                           SDSHGN_FREIGHTER = {2, 11, 4, 20, 4, 10}, SDSHGN_BATTLESHIP = {4, 22, 8, 40, 8, 20};
 
 constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls lies
-// Empties the template, sets its textures, and sets the z at which the rear end of the hull lies.
+// Removes all parts from the template, sets its textures, and sets the z at which the rear end of the hull
+// lies.
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines, but adds no engines to the ship.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
@@ -128,7 +129,6 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
 // ---- ships without wings, to which several generators add different wings
 
-// These functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
 // Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.

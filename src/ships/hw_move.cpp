@@ -193,7 +193,8 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 // ---- steering by hand
 
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // these angles convert the world's coordinates to the object's
+    // These angles convert the world's coordinates to the object's. The object's own angles do the reverse.
+    int32_t x, y, z;
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
     // Converts the directions of nose and belly from the object's coordinates to the world's.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};

@@ -74,7 +74,7 @@ bool hwmv_is_in_line(const HWMVT_aim& remaining);
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
 // Creates a streak of light that flies ahead from a random point of the ship's hull. Ships that arrive from
-// light speed have such streaks.
+// light speed have such streaks. Fails if there are too many sparks or lines.
 int hwmv_emit_streak(HWSHT_ship& ship);
 
 // ---- flying one tick of a mode

@@ -83,8 +83,9 @@ int hwshld_request_landing(HWSHT_ship& ship) {
         return landing && hwsh_is_player(ship) ? SC_SUCCESS : SC_CANNOT_LAND;
     }
     if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
-    if (!fr_surface_active) return SC_NO_ATMOSPHERE;     // no surface is loaded: every planet is too far away
-    if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;  // a ship whose legs are destroyed can still land
+    if (!fr_surface_active) return SC_NO_ATMOSPHERE;  // no surface is loaded: every planet is too far away
+    // A ship whose legs are destroyed can still land: has_legs only says whether the design has legs.
+    if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;
     ship.land_settlement = hwshld_find_landing_city(ship);
     ship.land_planet = nv_local_planet;
     if (ship.land_settlement == -1)

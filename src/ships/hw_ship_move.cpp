@@ -111,7 +111,6 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
 }
 
 static void circle_player(float size) {
-    // The camera looks down at the ship. It begins at the angle START, and moves on by STEP in each tick.
     constexpr int32_t FROM_ABOVE = MT_TURN - 45'000, START = 45'000, STEP = 300;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;

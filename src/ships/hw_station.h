@@ -18,7 +18,7 @@ constexpr int HWST_BAYS = 36;  // docking bays in a circle around the axis; they
 
 struct PLT_planet;
 
-struct HWSTT_bay {           // a docking bay
+struct HWSTT_bay {
     MTT_vector local_point;  // centre of the bay, in the station's frame
     MTT_vector point;        // centre of the bay, in the world
     MTT_vector direction;    // unit vector from the bay towards the axis, in the world

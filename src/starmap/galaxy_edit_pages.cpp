@@ -33,7 +33,6 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
-// Adds a list of texture templates. It shows at most `rows_shown` rows at a time.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;  // static: the list uses the rows as long as it is shown

@@ -264,7 +264,7 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
 }
 
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    constexpr int largest = 20'000;  // pixels
+    constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;
     if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a)) return;

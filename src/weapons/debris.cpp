@@ -84,8 +84,6 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
-// Returns a free slot. If the pool is full, first deletes debris that is far from the player. Returns -1 if
-// there is still no room.
 static int make_room() {
     constexpr bool ALL = false, FIRST_ONLY = true;
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);

@@ -153,8 +153,8 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
 // Builds a shard of an exploding ship, in spite of this function's name. The smaller the divisor, the rougher
 // the shard.
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
-    // All faces show the same piece of a ship's skin. This piece, on a wing, is plain: with a mark on every
-    // face the shard would look like a football.
+    // All faces show the same piece of the ship's skin, with which the explosion replaces the texture of
+    // stone. This piece, on a wing, is plain: with a mark on every face the shard would look like a football.
     constexpr SDT_texel PLAIN[3] = {{60, 160}, {100, 160}, {100, 209}};
     return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }

@@ -90,7 +90,7 @@ static void sdshwn_profile_cb(int, int) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;
         part.type = find_nearest_profile(part.type, noted_profiles[i]);
-        const bool had_part = noted_profiles[i] > 0;  // 0 or -1: the ship had no such part
+        const bool had_part = noted_profiles[i] > 0;  // otherwise -1: the ship had no such part
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change
         part.distortion = SD_WIDTH;
@@ -112,7 +112,6 @@ static void add_row(WNT_pane& p, int slot, const char* caption, int x, int y, fl
     add_stepper(p, slot + 1, caption, x + 160, y, value, least, most);
 }
 
-// Controls for how far the middle and the tip of a wing are raised
 static void add_wing_heights(WNT_pane& p, int slot, int x, int y, float& middle, float& tip) {
     wn_add_label(p, slot, "HEIGHT", x + 10, y);
     add_stepper(p, slot + 1, "MIDDLE", x + 160, y, middle, -100, 100);
@@ -198,7 +197,8 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     wn_add_slider(p, 2, "CYLINDER TYPE", 250, 60, 100, &c.type, row.lowest, row.highest, 1).callback =
         sdshwn_profile_cb;
     wn_add_slider(p, 5, "DISTORTION TYPE", 20, 60, 100, &c.distortion, 0, 3, 1);
-    sdwn_add_shape_comps(p, c, 20);
+    constexpr int CHECK_BOXES_Y = 20;
+    sdwn_add_shape_comps(p, c, CHECK_BOXES_Y);  // uses the slots 6 to 47
     sdshwn_add_projection_comps(p, c.fins, 570);
     return &win;
 }

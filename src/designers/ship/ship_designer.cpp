@@ -210,7 +210,7 @@ static int32_t turn_rotors(int32_t angle) {
 }
 
 // The length of the flames depends on this speed, 1.3 to 2. In spite of its name, sdst_view_y_angle only
-// serves to vary the speed. It grows while the station designer is open.
+// serves to vary the speed. It grows while the station designer is open, up to 65,535.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

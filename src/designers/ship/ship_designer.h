@@ -10,7 +10,7 @@ extern WNT_win* sdshwn_windows[SDSHWN_WINDOWS];  // all windows; drawing sorts t
 extern WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
 
 extern DCT_ship_view sdshwn_view;
-extern int32_t sdshwn_animate_rotors;  // 1: the rotors turn
+extern int32_t sdshwn_animate_rotors;
 
 void sdshwn_window_init();  // creates the windows at start-up
 // Called when the player opens the ship designer. Creates a ship the first time; later the last ship is still

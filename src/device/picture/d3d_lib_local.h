@@ -29,9 +29,9 @@ struct D3DT_buffer {
     GLuint vertex_array = 0;  // 0 for index buffers
     // Unique for each index buffer, unlike `name`: OpenGL gives the names of deleted buffers to new ones.
     uint32_t number = 0;
-    uint32_t indices = 0;      // `number` of the index buffer that this vertex buffer was last drawn with
-    uint32_t format = 0;       // format of the vertices; 0 for index buffers
-    uint32_t bytes = 0;        // size of the buffer
+    uint32_t indices = 0;  // `number` of the index buffer that this vertex buffer was last drawn with
+    uint32_t format = 0;   // format of the vertices; 0 for index buffers
+    uint32_t bytes = 0;
     uint32_t sent = 0;         // how many of its bytes have been sent to OpenGL
     uint8_t* copy = nullptr;   // the memory that d3d_lock_buffer returns; null until the first call
     GLuint instance_name = 0;  // OpenGL's name of the buffer from which vertex_array reads instances; 0: none

@@ -50,7 +50,7 @@ void ve_load_part_models() {
 }
 
 uint16_t ve_det_texture() {
-    return ve_cyl_models[0].texture;
+    return ve_cyl_models[0].texture;  // all cylinders and leaves share one texture
 }
 
 // Copies only what is used: the record has room for far more vertices and faces.
@@ -125,7 +125,8 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};
     }
-    // Leaves of the types 4 and 5 lie on their branch like a roof: they are attached in the middle.
+    // Leaves of the types 4 and 5 lie on their branch like a roof: they are attached in the middle. In MEDIUM
+    // and LOW leaves no face uses the vertex MIDDLE: it only marks this place.
     constexpr int STEM_END = 0, MIDDLE = 2;
     return leaf.leaf_type == 4 || leaf.leaf_type == 5 ? MIDDLE : STEM_END;
 }
@@ -181,6 +182,7 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
         size.width = std::max(size.width, mt_vector_length({v.x, 0, v.z}));
         size.height = std::max(size.height, -v.y);
     }
+    // The old radius is never the greater one: it is 0, or that of the same tree without leaves.
     work.radius = std::max(work.radius, sd_det_radius(work.vertex_count, work.vertices));
     work.sphere_count = 0;  // plants have none
     sd_det_vertex_normals(work);

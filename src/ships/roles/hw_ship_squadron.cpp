@@ -145,7 +145,7 @@ static void adapt_speed(HWSHT_ship& ship, const HWSHT_ship& leader, const HWMVT_
     if (!at_place) {
         const bool behind = abs(place.x_angle) > 90'000 || abs(place.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
-    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {  // the leader is faster than this ship
+    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {
         hwsh_change_speed(ship, SPEED_STEP);
     } else {
         ship.acceleration = 0;
@@ -160,6 +160,8 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     adapt_speed(ship, leader, place, at_place);
     hwmv_move(ship, ship.speed);
 
+    // These lines can replace HWSH_CLIMBING, which hwshsql_steer_to_slot sets near the ground. While the ship
+    // keeps its place, the next tick sets that mode again.
     if (!at_place && place.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
     if (at_place && place.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
     // If the leader is too far ahead, the ship follows with its autopilot. It does so sooner if the leader
@@ -229,7 +231,7 @@ void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
     // A squadron stays with the player's ship (`user` is 1) even if the player's ship is a wreck. If any
-    // other leader is a wreck, the ship leaves the system.
+    // other leader is a wreck, the ship leaves the system. At present there are no other leaders.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;
     switch (ship.mode) {
@@ -299,7 +301,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
-        resume_attack_or_formation(ship);
+        resume_attack_or_formation(ship);  // after avoiding a station, for example
     } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
                previous_mode == HWSH_PATROL_WAITING || previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_FORMATION_CLOSING;

@@ -29,7 +29,8 @@ constexpr int HWSHSQL_MAX_SHIPS = 500;
 extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // allocated by hwsh_create_pools
 extern int32_t hwshsql_squadron_count;                  // number of entries, including ships that have left
 
-// Returns the list's entry for the ship in this slot, or null if the ship doesn't serve in the squadron.
+// Returns the list's entry for the ship in this slot, or null if there is none. Entries with the status
+// HWSHSQL_LEFT don't count.
 HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);
 // Only marks the list's entry for the ship in this slot as HWSHSQL_LEFT: the ship has left the squadron.
 void hwshsql_remove_squadron_ship(int slot);

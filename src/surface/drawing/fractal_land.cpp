@@ -46,7 +46,6 @@ static void cull_groups() {
     });
 }
 
-// Draws triangles with this number of `corners`, beginning at the place `first` of the index buffer.
 static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     if (corners > 0)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);
@@ -59,6 +58,7 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
+// When the ground gets finer, its new hills begin flat: split_growth says how far they have risen, 0 to 1.
 // The shaders terrain_vs and water_vs read this value from different constants.
 static void send_rise_of_new_hills(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
@@ -121,12 +121,14 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
 
 float frrn_det_water_strength() {
     if (!fr_planet_water || !frrn_is_in_atmosphere()) return 0;
+    // So near the planet, relief_growth is below 1 only in the first frames after the surface was loaded.
+    // Water and lava fade in during these frames.
     return float(mt_smooth_step(frrn_atmos_height, 0.55 * frrn_atmos_height, frrn_view_altitude)) *
            fr_viewer.relief_growth;
 }
 
 // While the camera comes down, lava appears before the water, because the planet's texture already shows the
-// sea, but no lava.
+// sea, but no lava. (fr_viewer.altitude is the true altitude, frrn_view_altitude is a tenth greater.)
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;

@@ -93,7 +93,8 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     // Too far away for asteroids: choose all faces. They are too many to be split into small ones, and only
     // small faces get asteroids.
     if (reach <= least) return WHOLE_RING;
-    // A ring with few faces has large ones: even the middle of the nearest face can be far away.
+    // A ring with few faces has large ones: even the middle of the nearest face can be far away. The factor 3
+    // is never used, because all rings have at least 180 faces.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
@@ -167,7 +168,6 @@ struct Range {         // the range of a random number
 // Of a hundred asteroids, about four consist mainly of strategic metals, two of gemstones, two of precious
 // metals, and all others of iron.
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
-    // Random amounts: 0 to 4, 5 to 9, 10 to 19 and 50 to 99
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     // In each list: gemstones, iron, strategic metals, precious metals
     static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
@@ -231,7 +231,6 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
 // in rows.
 static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& first, MTT_vector& second) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // Returns the point halfway from the centre of the face to a corner.
     const auto towards = [&](int corner) {
         return mt_mix_vectors(centre, mesh.positions[mesh.faces[face].vertices[corner]], 0.5);
     };
