@@ -126,7 +126,7 @@ static Timing time_scene(void (*set_scene)(), bool drawn) {
     return timing;
 }
 
-// Also measures each scene without drawing, to tell the game's own time from that of the graphics card.
+// Each scene is also measured without drawing, to tell the game's own time from that of the graphics card.
 void benchmark_play() {
     for (const auto& scene : SCENES) {
         const Timing drawn = time_scene(scene.set, true), undrawn = time_scene(scene.set, false);

@@ -700,7 +700,7 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
-// Also removes the blanks before the comment, because the commands are read until the line ends.
+// The blanks before the comment go, too, because the commands are read until the line ends.
 static std::string remove_comment(const std::string& text) {
     const std::string command = text.substr(0, text.find('#'));
     return command.substr(0, command.find_last_not_of(' ') + 1);

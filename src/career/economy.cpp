@@ -330,7 +330,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
 
 // ---- prices and stocks
 
-// Also adds the supply, demand and surplus of the body to the totals of the system.
+// The supply, demand and surplus of the body are added to the totals of the system.
 static void ec_det_surplus(ECT_market& market, ECT_market& total) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {

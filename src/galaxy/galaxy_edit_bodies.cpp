@@ -60,7 +60,7 @@ bool gled_can_add_moon(const PLT_planet& body) {
            body.moon_count < gled_most_moons(body);
 }
 
-// Also numbers the moons, and tells each moon the type and radius of its planet.
+// The moons also get new numbers, and the type and radius of their planet.
 static void gled_recount_moons() {
     for (int i = 0; i < gl_planet_count; ++i) {  // planets come before their moons
         PLT_planet& body = gl_planets[i];

@@ -183,7 +183,7 @@ void sl_jump_to_planet(PLT_planet& body) {
     sp_create_sky_stars();
 }
 
-// Also names the two designs whose models the next system needs.
+// sl_user_design_name and sl_jump_ship_name tell the next system which two designs need models.
 static void keep_travellers(Traveller& player, Traveller& wreck) {
     keep(player, hwsh_player());
     wreck.ship = nullptr;

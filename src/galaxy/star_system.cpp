@@ -252,7 +252,7 @@ void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* 
 
 // ---- the whole system
 
-// Also seeds the random generator with the star's Hipparcos number.
+// The random generator starts with the star's Hipparcos number.
 static void clear_planets(int star, PLT_planet* bodies) {
     const int hip = gl_galaxy_db[star].hip, race = sl_det_system_race(star);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {

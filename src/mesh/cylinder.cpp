@@ -68,7 +68,7 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Of the first two corners of a cap's triangle, one lies on the axis: corner 0 in the top cap, corner 1 in
+// One of the first two corners of a cap's triangle lies on the axis: corner 0 in the top cap, corner 1 in
 // the bottom cap. The other lies on the edge, where the next segment begins. Both are among the first n
 // vertices of the profile. The top cap is the first face of each segment.
 static int find_corner_at_next_segment(bool top_cap) {

@@ -41,7 +41,7 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 // world, null for the origin. Returns 1 if there is no room for the body itself, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
 // Replaces the models of a body, its air and its ring. If there is no room for one of them, it isn't drawn.
-// Also sets what depends on the models, such as terrain heights and the sites of cities and volcanoes.
+// What depends on the models is set, too, such as terrain heights and the sites of cities and volcanoes.
 // `body.object` must exist already.
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if

@@ -355,7 +355,7 @@ static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     mesh = row;
 }
 
-// Also sets the skin and the style of the ship.
+// The ship gets its skin and style here.
 static void empty_ship(SDSHT_ship_temp& ship_template) {
     sdsh_free_ship_poly_defs(ship_template.ship);
     ship_template.ship.comp_count = 0;

@@ -164,7 +164,7 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
     return comp;
 }
 
-// Also sets the size of the cluster.
+// The cluster gets its size, too.
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);
@@ -180,7 +180,7 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cluster.down_height = float(layout->down_height.det_length(ship_template));
 }
 
-// Also accepts unknown layouts from 50 to 69, which only ship files can have.
+// Unknown layouts from 50 to 69, which only ship files can have, count as engines under a wing, too.
 static bool is_under_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
 }

@@ -91,7 +91,7 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// Also stores in `ship` where the design comes from. Returns null if the chosen list is empty.
+// ship.format and ship.design say where the design comes from. Returns null if the chosen list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;
@@ -107,7 +107,7 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
 
 // Returns the race whose weapons a ship carries.
 static int det_race(uint32_t format) {
-    // Both races build large freighters, so these carry the weapons of the race that owns the system.
+    // Humans and aliens build large freighters, so these carry the weapons of the race that owns the system.
     if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }

@@ -116,7 +116,7 @@ static bool set_target_ship_destination(HWSHT_ship& ship) {
     return true;
 }
 
-// Also writes the target's name to hwshnv_auto_pilot_text. Returns false if the ship can't fly to the target.
+// The target's name goes to hwshnv_auto_pilot_text. Returns false if the ship can't fly to the target.
 static bool set_target_destination(HWSHT_ship& ship) {
     const PLT_planet& body =
         pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];

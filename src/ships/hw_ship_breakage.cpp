@@ -189,7 +189,7 @@ static uint32_t det_percent(const Condition& condition, uint32_t type) {
     return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
 }
 
-// Also adds up the damage of the ship's components, in damage_total and damage_limit.
+// The damage of all components is added up in damage_total and damage_limit.
 static Condition count_components(HWSHT_ship& ship) {
     Condition condition;
     ship.damage_total = ship.damage_limit = 0;

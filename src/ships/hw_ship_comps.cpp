@@ -140,7 +140,7 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
     const auto comps = sdsh_comps(ship.ship);
     const auto leg = std::ranges::find(comps, SDSH_FRONT_UPPER_LEG, &SDSHT_ship_comp::type);
     const SDSHT_leg_state& legs = ship.ship.front_legs;
-    // Both parts of a lowered leg slope down at nearly the same angle, angle_limit.
+    // The two parts of a lowered leg slope down at nearly the same angle, angle_limit.
     const double length = legs.upper_length + (1 + FOOT) * legs.lower_length;
     const double hinge = leg == comps.end() ? 0 : leg->position.y;
     return ship.land_gear_reach = float(hinge + length * in_sin_table[mt_wrap_angle(legs.angle_limit)]);

@@ -102,8 +102,8 @@ static void play_success_sound(const HWSHT_ship& victim) {
 // For hwshcr_record_crime: hwshdm_register_hit has recorded the damage already.
 static constexpr uint32_t NO_DAMAGE = 0;
 
-// Also true while the ship flies into or out of its docking bay. If it is wrecked there, it doesn't drift
-// away: the player can have it repaired as if it had been towed in.
+// The ship is also in port while it flies into or out of its docking bay. If it is wrecked there, it doesn't
+// drift away: the player can have it repaired as if it had been towed in.
 static bool is_player_in_port(const HWSHT_ship& ship) {
     return hwsh_is_player(ship) && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
                                     ship.mode == HWSH_LANDED_AT_CITY);

@@ -75,7 +75,7 @@ std::vector<std::string> hwsh_list_ship_textures() {
     return paths;
 }
 
-// Also removes the skin from the list, so that no skin is loaded twice.
+// The skin leaves the list, so that no skin is loaded twice.
 static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
     bm_read_skin(skins[skin].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
     skins[skin] = skins.back();

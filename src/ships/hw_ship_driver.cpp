@@ -154,7 +154,7 @@ void hwshmv_count_roles() {
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
 }
 
-// Also turns the rotors of all ships, near and distant, and counts them by role.
+// The rotors of all ships, near and distant, turn here, and all ships are counted by role.
 static void move_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (ship.object && !hwsh_is_player(ship) && ship.player_distance < HWSH_FAR) {

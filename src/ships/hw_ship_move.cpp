@@ -73,7 +73,7 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 
 static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
-// Also counts the tick. Ships behind the title screen (HWSH_INTRODUCTION) stand still, and are always heard.
+// Ships behind the title screen (HWSH_INTRODUCTION) stand still, and are always heard.
 static void fly_jump(HWSHT_ship& ship, int sound) {
     constexpr float HEARD = 7'000;
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);

@@ -110,7 +110,7 @@ static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleratio
 
 constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
-// Also hides the window until the player opens it.
+// The window stays hidden until the player opens it.
 static void make_closable(WNT_win& win, int rolled_up_x, int rolled_up_y) {
     wn_set_closable({&win});
     win.rolled_up_x = rolled_up_x;

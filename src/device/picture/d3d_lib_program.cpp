@@ -235,7 +235,7 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
     return nullptr;
 }
 
-// Also deletes all programs that the shader is part of.
+// All programs that the shader is part of are deleted, too.
 void d3d_release_shader(D3DT_shader*& shader) {
     if (!shader) return;
     for (int i = program_count - 1; i >= 0; --i)

@@ -27,7 +27,7 @@ static bool full_screen;
 static bool may_wait_for_screen;  // false if waiting for the screen's next refresh would slow the game down
 static bool waits_for_screen;     // true: OpenGL shows each picture only at the screen's next refresh
 
-// Also prints the error, because there is no window that could show it.
+// The error is printed, too, because there is no window that could show it.
 static int fail(const char* reason) {
     UT_ERROR("%s", reason);
     fprintf(stderr, "%s\n", reason);

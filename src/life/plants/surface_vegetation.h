@@ -66,7 +66,7 @@ void frve_swap_vegetation_buffers();  // shows the new trees instead of the old 
 // Ends all motions of trees immediately: new trees stand, and removed trees are gone.
 void frve_finish_motions();
 
-// The same steps for the small plants, which stand only on the faces near the player.
+// These functions do the same for the small plants, which stand only on the faces near the player.
 void frve_begin_sm_vegetation();
 bool frve_create_sm_vegetation();
 void frve_show_sm_vegetation();

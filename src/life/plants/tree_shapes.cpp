@@ -113,7 +113,7 @@ static void choose_size(VET_tree_param& tree, const Sizes& sizes) {
     tree.size = float(mt_random_below(10 * (sizes.below - sizes.least)) / 10.0 + sizes.least);
 }
 
-// Also changes the number of generations if each branch has only two sub-branches.
+// If each branch has only two sub-branches, the number of generations changes, too.
 static void choose_forks(VET_tree_param& tree, int least, int most) {
     tree.branch_min = tree.branch_max = mt_random_below(most - least + 1) + least;
     if (!is_regular(tree)) mt_random();  // unused
@@ -151,7 +151,7 @@ static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     choose_branch_angles(tree, first.tilt_range);
 }
 
-// Of the angles, only y_rot_jit has an effect: it varies the headings of a small plant's stalks.
+// The only angle that has an effect is y_rot_jit: it varies the headings of a small plant's stalks.
 void ve_set_no_branches(VET_tree_param& tree) {
     tree.branch_len = tree.branch_sht = tree.branch_var = tree.branch_rad = tree.branch_red = 0;
     tree.branch_end = 0;

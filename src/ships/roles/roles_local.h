@@ -11,7 +11,7 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Also returns true in the first move after the player has come near the ship.
+// A ship still counts as distant in its first move after the player has come near.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }

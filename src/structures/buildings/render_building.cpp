@@ -86,7 +86,7 @@ static void set_states(uint32_t ambient) {
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
 }
 
-// Also draws the trains. At night, the black texels of textures glow like lamps.
+// The trains are drawn here, too. At night, the black texels of textures glow like lamps.
 static void render_walls() {
     static const float lamp[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, lamp, 1);

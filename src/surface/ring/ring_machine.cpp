@@ -165,7 +165,7 @@ struct Range {         // the range of a random number
 };
 }  // namespace
 
-// Of a hundred asteroids, about four consist mainly of strategic metals, two of gemstones, two of precious
+// About four of a hundred asteroids consist mainly of strategic metals, two of gemstones, two of precious
 // metals, and all others of iron.
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};

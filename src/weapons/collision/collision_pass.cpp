@@ -35,7 +35,7 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 
 // ---- ship against ship
 
-// Also deletes ships whose position is no longer a number, after a faulty calculation.
+// Ships whose position is no longer a number, after a faulty calculation, are deleted.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;

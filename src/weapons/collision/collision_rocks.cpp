@@ -42,8 +42,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double both = ship_impact + rock_impact;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_impact / both, rock_weight = REBOUND * rock_impact / both;
-    // Both move by their average speed, times REBOUND, which is part of the weights. `normal` points from the
-    // ship to the fragment.
+    // The ship and the fragment move by their average speed, times REBOUND, which is part of the weights.
+    // `normal` points from the ship to the fragment.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);

@@ -104,7 +104,7 @@ static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos
     return ticks > 0 ? mt_add_vector(ship.object->position, direction, double(ticks) * speed) : o.position;
 }
 
-// Also fires, if the gun is ready.
+// The turret also fires, if the gun is ready.
 static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_pos& mount) {
     constexpr double LEAST_COSINE = 0.2;  // a turret can turn up to 78 degrees away from straight outwards
     if (!find_ship(target)) return false;
