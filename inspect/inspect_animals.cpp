@@ -9,6 +9,7 @@
 #include "life/animals/animation.h"
 #include "life/animals/herds.h"
 #include "life/animals/render_animal.h"
+#include "render/projection.h"
 #include "scenes/game.h"
 #include "scenes/herds.h"
 #include "sheet.h"
@@ -50,8 +51,7 @@ void draw_animal(SDANT_animal& animal, float distance, int32_t turn, const D3DT_
     int32_t x = sdan_is_flier(animal) ? 335'000 : 350'000, y = 0, z = 0;
     mt_combine_rotations(0, turn, 0, x, y, z);
     set_cell_view(cell);
-    constexpr int FINEST = 0;  // detail level
-    rnan_render_animal(animal, {0, 0, distance}, FINEST, x, y, z);
+    rnan_render_animal(animal, {0, 0, distance}, RN_FINEST, x, y, z);
 }
 
 // Draws the animal standing, and in four frames of its run or flight.

@@ -8,6 +8,7 @@
 #include "device/picture/bmp.h"
 #include "galaxy/jump.h"
 #include "inspect.h"
+#include "render/projection.h"
 #include "render/render.h"
 #include "scenes/cities.h"
 #include "scenes/game.h"
@@ -22,7 +23,6 @@ constexpr int COLUMNS = 8, ROWS = (SDBD_TYPES + COLUMNS - 1) / COLUMNS;
 constexpr int CELL = 240;  // width and height of a cell, in pixels
 
 static void draw_types() {
-    constexpr int FINEST = 0;  // detail level
     d3d_clear_picture(0x405870);
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
@@ -44,7 +44,7 @@ static void draw_types() {
         mt_rotate_point(middle, x_angle, y_angle, z_angle);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
         set_cell_view({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
-        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, FINEST, x_angle, y_angle, z_angle);
+        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, RN_FINEST, x_angle, y_angle, z_angle);
     }
 }
 

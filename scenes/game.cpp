@@ -78,8 +78,8 @@ void scene_move_to_origin(const PLT_planet& body) {
 // ---- drawing and timing
 
 void scene_draw_world() {
-    constexpr bool IN_WINDOW = false;
-    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), IN_WINDOW});
+    constexpr bool INSIDE_WINDOW = false;
+    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), INSIDE_WINDOW});
 }
 
 // Reads the picture back from the graphics card, which returns it only when everything is drawn.

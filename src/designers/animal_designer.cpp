@@ -6,6 +6,7 @@
 #include "device/picture/bmp_list.h"
 #include "device/picture/init_screen.h"
 #include "life/animals/render_animal.h"
+#include "render/projection.h"
 #include "ui/win_build.h"
 
 SDANT_animal_design sdan_designer_animal;
@@ -66,8 +67,7 @@ void sdan_draw_animal() {
     // At the distance radius / in_view_tangent, the animal would fill the picture.
     constexpr float TIMES_AS_FAR = 1.6f;
     const MTT_vector position = {0, 0, TIMES_AS_FAR * animal.radius / in_view_tangent};
-    constexpr int FINEST = 0;  // detail level
-    rnan_render_animal(animal, position, FINEST, sdan_view_x_angle, sdan_view_y_angle, 0);
+    rnan_render_animal(animal, position, RN_FINEST, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
     ds_draw_radius(animal.radius);
 }

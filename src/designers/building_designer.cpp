@@ -2,6 +2,7 @@
 
 #include "base/utility.h"
 #include "designers/designers.h"
+#include "render/projection.h"
 #include "render/render.h"
 #include "structures/buildings/render_building.h"
 
@@ -61,7 +62,6 @@ void sdbd_draw_building() {
     const SDT_comp_bounds& box = building.whole.bounds;
     const MTT_vector position = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
                                                mt_det_distance(box.low, box.high) / 2, x, y, z);
-    constexpr int FINEST = 0;  // detail level
-    rnbd_render_building(building, position, FINEST, x, y, z);
+    rnbd_render_building(building, position, RN_FINEST, x, y, z);
     ds_draw_radius(building.whole.radius);
 }

@@ -12,6 +12,7 @@
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
 #include "galaxy/star_system.h"
+#include "render/projection.h"
 #include "render/render_station.h"
 #include "structures/station/station_design.h"
 
@@ -130,8 +131,7 @@ void sd_draw_station() {
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;
-    constexpr int FINEST = 0;  // detail level
     constexpr float SCALE = 1;
-    rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), FINEST, SCALE, x, y, z);
+    rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), RN_FINEST, SCALE, x, y, z);
     ds_draw_radius(radius);
 }

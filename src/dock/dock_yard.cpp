@@ -68,8 +68,7 @@ static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
 // ship.
 static void update_to_new_design(HWSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
-    constexpr int EMPTY_RACKS = 0;  // a weapon grade
-    hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_HUMAN);
+    hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_HUMAN);
     ship.max_speed = ship.ship.max_speed;
     ship.max_acceleration = ship.ship.max_acceleration;
     hwshdm_assess_repairs(ship);

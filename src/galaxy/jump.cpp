@@ -127,8 +127,8 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     else if (reshaped && ship.ship.size > 0)
         ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
-    constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
-    if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
+    // Another hull has other racks.
+    if (other_hull) hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_UNOWNED);
     if (other_hull || reshaped) hwsh_det_landing_height(ship);
 }
 

@@ -8,6 +8,7 @@
 #include "device/picture/bmp.h"
 #include "planets/planet.h"
 #include "planets/planet_texture.h"
+#include "planets/texture/texture_noise.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city.h"
 
@@ -28,7 +29,6 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 // planet's texture, so that there is land where the texture shows land.
 static TXT_generator generator;
 static TXT_noise_table table;
-constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
 
 static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh) {
     const size_t count = size_t(mesh.vertex_count);
@@ -39,7 +39,7 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
         y[i] = n.y + 1;
         z[i] = n.z + 1;
     }
-    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), ADDED_TO_NOISE, generator, table,
+    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), TXGN_START, generator, table,
                                body.vertex_heights);
 }
 
@@ -214,7 +214,7 @@ static double det_ground(const PLT_planet& body, const Base_place& base, double 
     const MTT_vector d =
         mt_unit_vector(mt_add_vector(mt_add_vector(base.position, base.out, -inwards), base.side, aside));
     return plsl_det_ground_radius(
-        body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, ADDED_TO_NOISE, generator, table));
+        body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, TXGN_START, generator, table));
 }
 
 static double det_highest_under_pads(const PLT_planet& body, const Base_place& base) {

@@ -7,11 +7,13 @@
 
 extern RNT_view rn_view;  // where the scene is drawn: the whole screen, a window or a reflection
 
+constexpr int RN_FINEST = 0;  // detail level of what is near the camera; the coarsest is 3
+
 struct RNT_cull_object {         // an object as the camera sees it
     RNT_poly_object* object;     // set this and the radius, then call scpj_project
     uint32_t type;               // RN_SHIP and so on
     int32_t slot;                // index of the object in the pool of its kind
-    int32_t detail;              // detail level, from 0 (finest) to 3
+    int32_t detail;              // detail level, from RN_FINEST to 3
     bool culled;                 // true: the object needn't be drawn
     float radius;                // world units
     float screen_radius;         // pixels

@@ -28,9 +28,10 @@ void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);
 
 // ---- missiles
 
+constexpr int HWSH_EMPTY_RACKS = 0;  // a weapon grade
 // Gives the ship a missile rack for each heavy mount, at most five, and loads missiles of the race, SL_HUMAN
-// or SL_ALIEN. With SL_UNOWNED the ship gets human missiles, but no VENDETTA or FURY. Weapon grade 0 leaves
-// the racks empty, 1 fills half of each rack, and 2 to 5 fill them.
+// or SL_ALIEN. With SL_UNOWNED the ship gets human missiles, but no VENDETTA or FURY. Weapon grade
+// HWSH_EMPTY_RACKS leaves the racks empty, 1 fills half of each rack, and 2 to 5 fill them.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race);
 // Counts the missiles in all racks of the ship, for each row of the missile table.
 void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]);

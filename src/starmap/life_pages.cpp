@@ -7,6 +7,7 @@
 #include "life/animals/animation.h"
 #include "life/animals/render_animal.h"
 #include "life/plants/vegetation.h"
+#include "render/projection.h"
 #include "render/render.h"
 #include "starmap/body_view.h"
 #include "ui/language.h"
@@ -143,6 +144,5 @@ void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
 
 void gl_draw_animal(int32_t turn) {
     sdan_animate_animal(animal_gait);
-    constexpr int FINEST_DETAIL = 0;
-    rnan_render_animal(gl_preview_animal.animal, animal_place, FINEST_DETAIL, 0, turn, 0);
+    rnan_render_animal(gl_preview_animal.animal, animal_place, RN_FINEST, 0, turn, 0);
 }

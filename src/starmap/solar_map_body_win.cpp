@@ -10,6 +10,7 @@
 #include "galaxy/exploration.h"
 #include "galaxy/star_names.h"
 #include "player/target.h"
+#include "render/projection.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "render/render_station.h"
@@ -339,9 +340,9 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
 
 static void slmpwn_draw_station_view(const PLT_planet& body) {
     const HWSTT_station& station = hwst_stations[body.station_slot];
-    constexpr int FINEST_DETAIL = 0, SCALE = 1;
+    constexpr int SCALE = 1;
     // At this distance the station fills the view.
-    rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, FINEST_DETAIL, SCALE, 0,
+    rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, RN_FINEST, SCALE, 0,
                         slmpwn_rotation, TILT);
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "planets/planet_solid.h"
+#include "planets/texture/texture_noise.h"
 #include "surface/fractal_local.h"
 
 // ---- midpoints
@@ -35,9 +36,8 @@ static void set_height(const FRT_face& face, int vertex, float height) {
 }
 
 float frts_det_natural_height(const MTT_vector& up) {
-    constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
     // The noise needs coordinates of at least 0, so 1 is added.
-    return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, ADDED_TO_NOISE, fr_surface_text_gen,
+    return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, TXGN_START, fr_surface_text_gen,
                                   *fr_noise_table);
 }
 

@@ -97,11 +97,12 @@ void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship 
 
 // The parameter `damage` of hwex_create_hit_debris has this value if the whole asteroid breaks up.
 constexpr int32_t HWEX_WRECKED = -1;
+constexpr const MTT_vector *HWEX_AT_CENTRE = nullptr, *HWEX_NO_DRIFT = nullptr;
 // Throws rocks with ore out of an asteroid that was hit. Greater damage makes more and larger rocks.
 //   composition: [1], [2] and [3] are the shares of the commodities 1, 2 and 3 in per cent; the rest is
 //     commodity 4, and [0] isn't read
-//   hit_point: where the rocks start; null: at the asteroid's centre
-//   drift_direction, drift_speed: how the asteroid moves; null: the asteroid stands still
+//   hit_point: where the rocks start, or HWEX_AT_CENTRE
+//   drift_direction, drift_speed: how the asteroid moves; HWEX_NO_DRIFT: it stands still
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage);

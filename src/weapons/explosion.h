@@ -19,9 +19,10 @@ enum HWEXT_fragment_kind {
     HWEX_FRAGMENT_KINDS
 };
 
+constexpr uint16_t HWEX_NO_TEXTURE = 0;  // for explosions without fragments
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };
 // Creates an explosion that drifts in this direction, a unit vector, at `speed` units a tick. `size` is the
-// radius of what explodes. `texture` is the texture slot of the fragments; 0: there are no fragments.
+// radius of what explodes. `texture` is the texture slot of the fragments.
 // `sound`: the explosion can be heard, and the player's joystick feels it if the player is near.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound);

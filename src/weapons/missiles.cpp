@@ -290,8 +290,6 @@ static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, 
 }
 
 constexpr float MISSILE_RADIUS = 0;  // in collisions with rocks, a missile counts as a point
-// Arguments of hwex_create_hit_debris: where the ore starts, and how it drifts.
-constexpr const MTT_vector *AT_CENTRE = nullptr, *NO_DRIFT = nullptr;
 
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
@@ -301,7 +299,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
             continue;
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
-        hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
+        hwex_create_hit_debris(o.position, fragment.composition, HWEX_AT_CENTRE, &o.heading, fragment.speed,
                                damage);
         // If the fragment will explode, the remote view opens for the player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
@@ -317,7 +315,8 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
                                                           asteroid.position, asteroid.size))
             continue;
         prepare_explosion_on_rock(missile, asteroid, {});  // no drift: only fragments of asteroids move
-        hwex_create_hit_debris(asteroid.position, asteroid.composition, AT_CENTRE, NO_DRIFT, 0, damage);
+        hwex_create_hit_debris(asteroid.position, asteroid.composition, HWEX_AT_CENTRE, HWEX_NO_DRIFT, 0,
+                               damage);
         frrg_damage_asteroid(asteroid, damage);
     }
 }
@@ -384,14 +383,13 @@ void hwms_explode_missile(HWMST_missile& missile) {
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.weapon->half_size;
-    constexpr uint16_t NO_TEXTURE = 0;
     // An explosion drifts by direction x speed in each tick. missile.drift is already this product, so the
     // speed is 1.
     if (missile.on_rock)
-        hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, NO_TEXTURE,
+        hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, HWEX_NO_TEXTURE,
                               HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
     else
-        hwex_create_explosion(o.position, o.heading, size, missile.speed, NO_TEXTURE, HWEX_NO_FRAGMENTS,
+        hwex_create_explosion(o.position, o.heading, size, missile.speed, HWEX_NO_TEXTURE, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);
     scwn_end_remote_view(&o);  // has no effect: the remote view never shows missiles
     release_target(&o);

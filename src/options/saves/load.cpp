@@ -121,12 +121,11 @@ static void note_if_lost(HWSHT_ship& ship) {
 // If the design has changed since the game was saved, the ship keeps its new weapons, and has no missiles and
 // no damage.
 static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSHT_ship& design) {
-    constexpr int EMPTY_RACKS = 0;  // the weapon grade that leaves the racks empty
     const bool is_substitute = std::ranges::count(substitutes, &design);
     if (!is_substitute && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
-        hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
+        hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_UNOWNED);
     // load_fittings has loaded the saved positions of the mounts, but the ship template may have other
     // positions today.
     sdsh_copy_positions_and_sizes(ship.ship, design);

@@ -21,6 +21,8 @@ struct TXT_noise_table {
 void txpe_init();  // start-up: fills the table that makes the noise smooth between two lattice points
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
+// The usual value of the parameter `start` below. Only textures with wavy lines need another value.
+constexpr float TXGN_START = 0;
 // Returns the noise at a point, whose coordinates must not be negative: the sum of `start` and the
 // generator's octaves, changed as the generator's settings say.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,

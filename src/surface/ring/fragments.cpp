@@ -12,10 +12,6 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-constexpr uint16_t NO_TEXTURE = 0;                  // the explosion flings out no pieces
-constexpr const MTT_vector* FROM_CENTRE = nullptr;  // where the debris starts
-constexpr const MTT_vector* NO_DRIFT = nullptr;     // what bursts stands still
-
 // Returns null if the pool is full.
 static RNT_poly_object* create_drawable(const MTT_vector& position) {
     RNT_poly_object* object = rn_take_polygon();
@@ -57,9 +53,9 @@ void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
     constexpr float AT_REST = 0;  // asteroids don't move
-    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, AT_REST, NO_TEXTURE,
+    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, AT_REST, HWEX_NO_TEXTURE,
                           HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
-    hwex_create_hit_debris(asteroid.position, asteroid.composition, FROM_CENTRE, NO_DRIFT, AT_REST,
+    hwex_create_hit_debris(asteroid.position, asteroid.composition, HWEX_AT_CENTRE, HWEX_NO_DRIFT, AT_REST,
                            HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {
@@ -117,9 +113,9 @@ static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
 
 static void frrg_explode_fragment(FRRGT_fragment_group& fragment) {
     const RNT_poly_object& object = *fragment.object;
-    hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, NO_TEXTURE,
+    hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, HWEX_NO_TEXTURE,
                           HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
-    hwex_create_hit_debris(object.position, fragment.composition, FROM_CENTRE, &object.heading,
+    hwex_create_hit_debris(object.position, fragment.composition, HWEX_AT_CENTRE, &object.heading,
                            fragment.speed, HWEX_WRECKED);
     frrg_free_fragment(fragment);
 }

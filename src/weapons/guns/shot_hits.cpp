@@ -248,7 +248,7 @@ static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, c
                             int32_t damage, int ore_odds) {
     pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
     if (mt_random() % ore_odds == 0)
-        hwex_create_hit_debris(asteroid.position, asteroid.composition, &point, nullptr, 0, damage);
+        hwex_create_hit_debris(asteroid.position, asteroid.composition, &point, HWEX_NO_DRIFT, 0, damage);
     frrg_damage_asteroid(asteroid, damage);
 }
 
