@@ -364,9 +364,9 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
                 swell +=
                     c.loudness * smoothstep(0, 0.12 - 0.1 * nearness, t - c.time) * decay(t - c.time, 0.16);
         const double rolling = 0.4 + 4 * std::abs(slow.low_pass(hiss, 14));
-        const double crack_loudness = nearness * decay(t, 0.05);
+        const double crack_loudness = 2 * nearness * nearness * decay(t, 0.05);
         const double without_echo =
-            crack_loudness * rolling * tear.high_pass(hiss, 1'100, 0.7) +
+            crack_loudness * rolling * tear.low_pass(hiss, 300 + 1'700 * nearness) +
             swell * (1.2 * clap.low_pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8) +
                      2.5 * rolling * roll.low_pass(hiss, 75));
         return (without_echo + 0.6 * echo.next(without_echo)) * (1 - smoothstep(seconds - 1.6, seconds, t));
@@ -379,7 +379,7 @@ void add_sounds(std::vector<Job>& jobs) {
                         [=](const std::string& path) { write_sound(path, make(), level, loops); }});
     };
     add("rail_gun0", -17, rail_gun);
-    add("laser0", -19, laser);
+    add("laser0", -15, laser);
     add("plasma0", -16, plasma);
     add("missile0", -15, missile);
     add("collector0", -21, collector);
@@ -393,6 +393,6 @@ void add_sounds(std::vector<Job>& jobs) {
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
-    add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
+    add("thunder1", -13, [] { return thunder(151, 4.8, 0.5); });
     add("thunder2", -14, [] { return thunder(161, 6, 0.15); });
 }

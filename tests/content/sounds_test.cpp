@@ -52,7 +52,7 @@ TEST(sounds, sounds_begin_and_end_without_a_click) {
 
 // Players hear guns and engines for hours, so these must be soft and deep. user_engine is the engine of the
 // player's own ship, engine0 that of other ships.
-TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
+TEST(sounds, guns_are_softer_than_explosions_engines_hum_sirens_rise_and_thunder_does_not_hiss) {
     struct Tone {
         double loudness, hertz;
     };
@@ -76,6 +76,9 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     EXPECT_LT(listen("engine0", 0, 2).hertz, 1.7 * listen("user_engine", 0, 2).hertz);
     // The siren rises for 1.2 seconds.
     EXPECT_GT(listen("siren0", 1.1, 0.2).hertz, 1.4 * listen("siren0", 0, 0.2).hertz);
+    // In a storm there is thunder every second.
+    for (const char* thunder : {"thunder0", "thunder1", "thunder2"})
+        EXPECT_LT(listen(thunder, 0, 0.1).hertz, 2'000) << thunder;
 }
 
 // The sounds of a jump must be loudest when the picture shows the ship disappear, and when it appears again.

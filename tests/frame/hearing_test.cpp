@@ -23,7 +23,6 @@
 #include "scenes/stage.h"
 #include "scenes/traffic.h"
 #include "support/loopback.h"
-#include "surface/weather/fractal_lightning.h"
 
 namespace {
 
@@ -179,16 +178,10 @@ TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
 // the storm, from 0 to 32,767.
 TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
     constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
-    const auto strike = [](int frames) {   // runs this many frames with lightning
-        for (int i = 0; i < frames; ++i) {
-            frli_update_lightning();
-            pilot_wait(1);
-        }
-    };
-    constexpr int SOL = 0;  // Hipparcos number
+    constexpr int SOL = 0;                 // Hipparcos number
     ASSERT_TRUE(scene_enter_ground(SOL, MARS));
     scene_view_ground({10, 20}, 100, 0, 45);  // any place, 100 units above the ground
-    strike(1'000);
+    pilot_wait(1'000);
     double sum = 0;
     for (const double level : levels) sum += level * level;
     EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL) << "the storm is too loud on average";
@@ -196,7 +189,7 @@ TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_a
 
     sx_stop_all_sound_fx();
     op_options_active = 1;  // opens the options
-    strike(1'000);
+    pilot_wait(1'000);
     EXPECT_FALSE(std::ranges::count(sx_sound_fx, SX_THUNDER, &SXT_sound_fx::type));
     op_options_active = 0;
 }

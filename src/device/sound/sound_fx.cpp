@@ -46,7 +46,7 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000 units
+    {SX_SIREN,     "siren",     true,    800,   4'000},  // starts when a police ship is within 2,000 units
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
     {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // heard from far: most lightning is 20,000 units away
