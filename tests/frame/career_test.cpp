@@ -34,7 +34,8 @@ static bool play(std::span<const Career_chapter> chapters, const std::filesystem
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_game_folder folder;
     ASSERT_TRUE(folder.has_data);
-    const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
+    // .ci/run compares the reports of two builds.
+    const std::filesystem::path report = folder.before / "../career.txt";
     std::filesystem::remove(report);
     // The game can be started only once in a process, so the first part of the career runs in a new process.
     ASSERT_EXIT(_exit(!play(scene_first_sitting, report)), testing::ExitedWithCode(0), "");
