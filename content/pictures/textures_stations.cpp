@@ -19,15 +19,46 @@ struct Station {  // the colours of a station's skin
 };
 }  // namespace
 
+// Paints these rows from edge to edge.
+static void add_level_band(Surface& part, int top, int bottom, Colour colour) {
+    tint(part, box(-3, float(top) - 0.5f, float(part.width) + 2, float(bottom) + 0.5f), colour);
+}
+
+// The flat ends get nothing but circles around their middle: the game would skew upright lines there, and
+// draw out bolts.
 static void add_flat_ends(Surface& part, Colour colour) {
-    const int end = part.height / 10, last = part.height - 1;
-    for (const Cell& area : {Cell{0, 0, part.width - 1, end}, Cell{0, last - end, part.width - 1, last}}) {
-        const Shape rim = box(-3, float(area.top) - 0.5f, float(part.width) + 2, float(area.bottom) + 0.5f);
-        tint(part, rim, colour, 0.8f);
-        emboss(part, rim, 1, 1.5f);
-        for (int x = 3; x < part.width; x += 8)
-            emboss(part, disc(float(x), float(area.top + area.bottom) / 2, 1.3f), 0.8f);
+    const int end = part.height / 10, last = part.height - 1;  // row 0 is the middle, row `end` the edge
+    for (int row = 0; row <= end; ++row) {
+        const bool on_plate = row < end * 3 / 5, in_groove = row == end * 3 / 5 || row == end * 6 / 7;
+        const Colour tone = colour * (in_groove ? 1.05f : on_plate ? 1.28f : 1.18f);
+        for (const int y : {row, last - row}) {
+            add_level_band(part, y, y, tone);
+            for (int x = 0; x < part.width; ++x) part.relief[part.index(x, y)] = 0;
+        }
     }
+}
+
+struct Plate_rows {
+    uint32_t seed;
+    int columns, rows;
+    int seam = 1;         // width of the upright seams in texels; level seams have 1
+    float tones = 0.05f;  // how much plates differ in brightness
+};
+// Divides the area into equal plates, whose seams line up. For parts that the game draws out so much that
+// add_plates would paint planks and smears.
+static void add_plate_rows(Surface& part, Cell area, const Plate_rows& plates) {
+    const auto column_of = [&](int x) { return (x - area.left) * plates.columns / area.width(); };
+    const auto row_of = [&](int y) { return (y - area.top) * plates.rows / area.height(); };
+    for (int y = area.top; y <= area.bottom; ++y)
+        for (int x = area.left; x <= area.right; ++x) {
+            const int column = column_of(x), row = row_of(y);
+            // Plates have their seams at the left and at the top, but there is none along the area's edge.
+            const bool in_seam =
+                (column > 0 && column_of(x - plates.seam) < column) || (row > 0 && row_of(y - 1) < row);
+            const float tone = mix(1 - plates.tones, 1 + plates.tones, random_at(column, row, plates.seed));
+            Colour& colour = part.colour[part.index(x, y)];
+            colour = colour * (in_seam ? 0.6f : tone);
+        }
 }
 
 // `pitch` is the distance from one rib to the next.
@@ -94,6 +125,20 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
     return part;
 }
 
+// For long and slim parts. There, one row of texels is as high in the game as `stretch` columns are wide, so
+// all that is painted here is made wider by this factor.
+static Surface make_long_hull(int height, Colour colour, int stretch, const Plating& plating) {
+    Surface narrow(CELL_SIZE / stretch, height, colour), part(CELL_SIZE, height, colour);
+    add_plates(narrow, {0, height / 10, narrow.width - 1, height - 1 - height / 10}, plating);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < CELL_SIZE; ++x) {
+            const size_t to = part.index(x, y), from = narrow.index(x / stretch, y);
+            part.colour[to] = narrow.colour[from];
+            part.relief[to] = narrow.relief[from];
+        }
+    return part;
+}
+
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_HEIGHT, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
@@ -111,11 +156,12 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 // outer side. Only these two quarters have windows, since other parts of the station hide the columns between
 // them.
 static Surface paint_ring(const Station& station, uint32_t seed) {
-    Surface part = make_hull(HALF_HEIGHT, station.hull,
-                             {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
+    constexpr int STRETCH = 4;
+    Surface part = make_long_hull(HALF_HEIGHT, station.hull, STRETCH,
+                                  {.seed = seed, .smallest = 8, .largest = 20, .fittings = 0.3f});
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
         add_stripe(part, box(float(left), -1, float(right), HALF_HEIGHT), station.mark);
-    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.2f, .dirt = 0.4f, .streaks = 0});
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
             add_window_wall(
@@ -126,16 +172,18 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
 }
 
 static Surface paint_spoke(const Station& station, uint32_t seed) {
-    Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.4f),
-                             {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
-    add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
+    Surface part(CELL_SIZE, HALF_HEIGHT, mix(station.hull, station.trim, 0.4f));
+    // A spoke has 12 sides, 6 on each half: one column of plates on each.
+    add_plate_rows(part, {0, 26, 507, 229},
+                   {.seed = seed, .columns = 6, .rows = 9, .seam = 3, .tones = 0.1f});
+    add_wear(part, {.seed = seed + 1, .chips = 0, .dirt = 0.4f, .streaks = 0});
     // Pipes, 14 wide and 5 high. Slopes 7 wide on both sides make them round.
     for (const float x : {88.0f, 112.0f, 400.0f}) {
         tint(part, line(x, 32, x, 222, 12), mix(station.trim, station.mark, 0.35f));
         emboss(part, line(x, 32, x, 222, 14), 5, 7);
     }
     add_window_wall(part, station, {212, 36, 299, 218},
-                    {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});
+                    {.seed = seed + 2, .width = 24, .height = 6, .pitch_x = 44, .pitch_y = 13, .lit = 0.6f});
     add_flat_ends(part, station.trim);
     return part;
 }
@@ -175,9 +223,9 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
 
 // The dish's stalk, above the solar panels, and its rim below have metal plates only.
 static Surface paint_dish(const Station& station, uint32_t seed) {
-    Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
-                             {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});
-    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.5f, .streaks = 0.3f});
+    Surface part(CELL_SIZE, CELL_SIZE, mix(station.hull, station.trim, 0.3f));
+    add_plate_rows(part, {0, 52, CELL_SIZE - 1, 227}, {.seed = seed, .columns = 3, .rows = 8, .seam = 10});
+    add_plate_rows(part, {0, 440, CELL_SIZE - 1, 459}, {.seed = seed, .columns = 14, .rows = 1, .seam = 2});
     add_panel(part, {0, 228, CELL_SIZE - 1, 439}, station.trim);
     Dice dice = {seed + 2};
     for (float y = 238; y < 420; y += 24)
@@ -224,21 +272,55 @@ constexpr Station STATIONS[] = {
 constexpr Station NEUTRAL = {
     "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
 
+// Each side of a disc shows the whole cell.
 static Surface paint_shared_disc() {
-    Surface part(128, 128, NEUTRAL.hull);
-    add_plates(part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
-    add_wear(part, {.seed = 1002});
-    for (int x : {3, 35, 67, 99})
-        add_window_wall(part, NEUTRAL, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
-    add_flat_ends(part, NEUTRAL.trim);
+    Surface part(82, 128, NEUTRAL.hull);
+    // The upright middle, and slanting edges above and below.
+    for (const auto& [top, bottom] : {std::pair{13, 33}, {35, 92}, {94, 114}})
+        add_plates(part, {0, top, part.width - 1, bottom},
+                   {.seed = 1001 + uint32_t(top), .smallest = 12, .largest = 34, .fittings = 0.3f});
+    add_wear(part, {.seed = 1002, .chips = 0.3f, .dirt = 0.4f, .streaks = 0});
+    for (const int y : {34, 93}) add_level_band(part, y, y, NEUTRAL.trim);
+    // All windows are lit, because a dark one would return on each side, as a pattern of spots.
+    add_window_wall(part, NEUTRAL, {0, 57, part.width - 1, 71},
+                    {.seed = 1003, .width = 4, .height = 7, .pitch_x = 8, .lit = 1});
+    add_flat_ends(part, NEUTRAL.trim * 1.15f);
     return part;
 }
 
+constexpr Colour STRIP = NEUTRAL.trim * 1.25f;
+
+// A grille between two rows of plates. On average all three are equally bright, so that from afar the band
+// doesn't look spotted.
+static void add_strip_section(Surface& strip, Cell area) {
+    const int third = area.height() / 3;
+    const Cell grille = {area.left, area.top + third, area.right, area.bottom - third};
+    for (const Cell& plates : {Cell{area.left, area.top, area.right, grille.top - 1},
+                               {area.left, grille.bottom + 1, area.right, area.bottom}})
+        add_plate_rows(strip, plates, {.seed = 1011, .columns = 2, .rows = 1});
+    const auto fill_rows = [&](int top, int bottom, int margin, float tone) {
+        tint(strip,
+             box(float(area.left + margin) - 0.5f, float(top) - 0.5f, float(area.right - margin) + 0.5f,
+                 float(bottom) + 0.5f),
+             STRIP * tone);
+    };
+    fill_rows(grille.top, grille.bottom, 0, 0.6f);
+    fill_rows(grille.top + 1, grille.bottom - 1, 0, 1.25f);
+    for (int y = grille.top + 2; y < grille.bottom - 1; y += 2) fill_rows(y, y, 5, 0.5f);
+}
+
+// Bands of metal on the hulls of rings and modules. The cell's four quarters are the sides of one half of a
+// band, and only the middle two stand out of the hull. The other two are plain, because the collars of spokes
+// show the whole cell on each side, where more upright lines would be noise.
 static Surface paint_shared_strip() {
-    Surface strip(128, 64, NEUTRAL.trim * 1.15f);
-    add_plates(strip, {0, 7, 127, 56},
-               {.seed = 1011, .smallest = 8, .largest = 20, .seam = 1, .fittings = 0.7f});
-    add_wear(strip, {.seed = 1012});
+    constexpr int SIDE = 32;
+    Surface strip(4 * SIDE, 128, STRIP);
+    // The three sections end where the blocks of windows in paint_ring do.
+    for (const auto& [top, bottom] : {std::pair{13, 44}, {47, 80}, {83, 114}})
+        for (const int left : {SIDE, 2 * SIDE})
+            add_strip_section(strip, {left, top, left + SIDE - 1, bottom});
+    for (const int y : {45, 81}) add_level_band(strip, y, y + 1, STRIP * 0.55f);
+    tint(strip, box(61.5f, -3, 65.5f, 130), STRIP * 1.25f);  // the outermost edge
     add_flat_ends(strip, NEUTRAL.trim);
     return strip;
 }
@@ -258,11 +340,17 @@ static Surface paint_shared_pylon() {
     return pylon;
 }
 
+// The hoop above the roof. The rows run once around its cross-section: its lower side, its outer wall, its
+// upper side and its inner wall.
 static Surface paint_shared_ring() {
     Surface ring(128, 128, NEUTRAL.hull);
-    add_plates(ring, {0, 0, 127, 127}, {.seed = 1031, .smallest = 12, .largest = 36, .fittings = 0.5f});
-    add_hazard_band(ring, {0, 60, 127, 65});
-    add_wear(ring, {.seed = 1032});
+    for (const auto& [top, bottom] : {std::pair{8, 63}, {71, 127}})
+        add_plates(ring, {0, top, 127, bottom},
+                   {.seed = 1031 + uint32_t(top), .smallest = 14, .largest = 40, .fittings = 0.35f});
+    add_wear(ring, {.seed = 1032, .chips = 0.3f, .dirt = 0.4f, .streaks = 0});
+    for (const auto& [top, bottom] : {std::pair{0, 7}, {64, 70}})
+        add_plate_rows(ring, {0, top, 127, bottom}, {.seed = 1033, .columns = 4, .rows = 1});
+    add_hazard_band(ring, {0, 53, 127, 62});
     return ring;
 }
 
@@ -278,8 +366,8 @@ static Surface paint_shared_hinge() {
 
 static void make_station_parts(const std::string& path) {
     Picture picture(256, 256);
-    place_part(picture, {0, 0, 127, 127}, paint_shared_disc());
-    place_part(picture, {0, 128, 127, 191}, paint_shared_strip());
+    place_part(picture, {0, 0, 127, 127}, paint_shared_strip());
+    place_part(picture, {128, 0, 209, 127}, paint_shared_disc());
     place_part(picture, {0, 192, 127, 255}, paint_shared_pylon());
     place_part(picture, {128, 128, 255, 255}, paint_shared_ring());
     place_part(picture, {210, 0, 243, 56}, paint_shared_hinge());
