@@ -77,7 +77,7 @@ constexpr Profile PROFILES[] = {
     {"station_spoke3",     STATION,  {  0, 128, 127, 191}, T8},
     {"station_bot1",       STATION,  {  0, 192, 127, 255}, "0:0 100:0 100:18 88:38 66:60 42:80 20:98 0:100"},
     {"station_bs1",        STATION,  {128, 128, 255, 255}, "0:0 10:0 12:20 12:78 60:84 100:92 100:100 0:100"},
-    {"station_spacer1",    STATION,  {128,   0, 209, 127}, D7},
+    {"station_spacer1",    STATION,  {128,   0, 207, 127}, D7},
     {"station_strip1",     STATION,  {  0,   0, 127, 127}, T8},
     // buildings
     {"city_base1",         BUILDING, {202, 152, 255, 255}, "0:0 96:0 100:30 100:70 96:100 0:100"},

@@ -274,7 +274,7 @@ constexpr Station NEUTRAL = {
 
 // Each side of a disc shows the whole cell.
 static Surface paint_shared_disc() {
-    Surface part(82, 128, NEUTRAL.hull);
+    Surface part(80, 128, NEUTRAL.hull);
     // The upright middle, and slanting edges above and below.
     for (const auto& [top, bottom] : {std::pair{13, 33}, {35, 92}, {94, 114}})
         add_plates(part, {0, top, part.width - 1, bottom},
@@ -290,23 +290,25 @@ static Surface paint_shared_disc() {
 
 constexpr Colour STRIP = NEUTRAL.trim * 1.25f;
 
-// A grille between two rows of plates. On average all three are equally bright, so that from afar the band
-// doesn't look spotted.
+// A grille between two rows of plates. On average its slats and slots are as bright as the plates, so that
+// from afar the band doesn't look spotted.
 static void add_strip_section(Surface& strip, Cell area) {
     const int third = area.height() / 3;
     const Cell grille = {area.left, area.top + third, area.right, area.bottom - third};
     for (const Cell& plates : {Cell{area.left, area.top, area.right, grille.top - 1},
                                {area.left, grille.bottom + 1, area.right, area.bottom}})
         add_plate_rows(strip, plates, {.seed = 1011, .columns = 2, .rows = 1});
-    const auto fill_rows = [&](int top, int bottom, int margin, float tone) {
+    const auto fill_row = [&](int y, int margin, float tone) {
         tint(strip,
-             box(float(area.left + margin) - 0.5f, float(top) - 0.5f, float(area.right - margin) + 0.5f,
-                 float(bottom) + 0.5f),
+             box(float(area.left + margin) - 0.5f, float(y) - 0.5f, float(area.right - margin) + 0.5f,
+                 float(y) + 0.5f),
              STRIP * tone);
     };
-    fill_rows(grille.top, grille.bottom, 0, 0.6f);
-    fill_rows(grille.top + 1, grille.bottom - 1, 0, 1.25f);
-    for (int y = grille.top + 2; y < grille.bottom - 1; y += 2) fill_rows(y, y, 5, 0.5f);
+    for (const int y : {grille.top, grille.bottom}) fill_row(y, 0, 0.65f);
+    // Slots lie in even rows, slats in odd ones: the smaller copies of the texture, which the game shows from
+    // afar, merge each even row with the next.
+    const int first = (grille.top + 2) / 2 * 2, end = grille.bottom / 2 * 2;
+    for (int y = first; y < end; ++y) fill_row(y, 5, y % 2 == 0 ? 0.45f : 1.45f);
 }
 
 // Bands of metal on the hulls of rings and modules. The cell's four quarters are the sides of one half of a
@@ -367,7 +369,7 @@ static Surface paint_shared_hinge() {
 static void make_station_parts(const std::string& path) {
     Picture picture(256, 256);
     place_part(picture, {0, 0, 127, 127}, paint_shared_strip());
-    place_part(picture, {128, 0, 209, 127}, paint_shared_disc());
+    place_part(picture, {128, 0, 207, 127}, paint_shared_disc());
     place_part(picture, {0, 192, 127, 255}, paint_shared_pylon());
     place_part(picture, {128, 128, 255, 255}, paint_shared_ring());
     place_part(picture, {210, 0, 243, 56}, paint_shared_hinge());
