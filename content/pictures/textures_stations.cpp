@@ -275,10 +275,10 @@ constexpr Station NEUTRAL = {
 // Each side of a disc shows the whole cell.
 static Surface paint_shared_disc() {
     Surface part(80, 128, NEUTRAL.hull);
-    // The upright middle, and slanting edges above and below.
-    for (const auto& [top, bottom] : {std::pair{13, 33}, {35, 92}, {94, 114}})
+    // The upright middle, above and below the windows, lies between two slanting edges.
+    for (const auto& [top, bottom] : {std::pair{13, 33}, {35, 56}, {72, 92}, {94, 114}})
         add_plates(part, {0, top, part.width - 1, bottom},
-                   {.seed = 1001 + uint32_t(top), .smallest = 12, .largest = 34, .fittings = 0.3f});
+                   {.seed = 1001 + uint32_t(top), .smallest = 9, .largest = 24, .fittings = 0.35f});
     add_wear(part, {.seed = 1002, .chips = 0.3f, .dirt = 0.4f, .streaks = 0});
     for (const int y : {34, 93}) add_level_band(part, y, y, NEUTRAL.trim);
     // All windows are lit, because a dark one would return on each side, as a pattern of spots.
@@ -288,7 +288,8 @@ static Surface paint_shared_disc() {
     return part;
 }
 
-constexpr Colour STRIP = NEUTRAL.trim * 1.25f;
+// With darker bands, too much of a sunlit station would be dark: the test render_station checks that.
+constexpr Colour STRIP = NEUTRAL.trim * 1.15f;
 
 // A grille between two rows of plates. On average its slats and slots are as bright as the plates, so that
 // from afar the band doesn't look spotted.
@@ -346,9 +347,9 @@ static Surface paint_shared_pylon() {
 // upper side and its inner wall.
 static Surface paint_shared_ring() {
     Surface ring(128, 128, NEUTRAL.hull);
-    for (const auto& [top, bottom] : {std::pair{8, 63}, {71, 127}})
+    for (const auto& [top, bottom] : {std::pair{8, 52}, {71, 127}})
         add_plates(ring, {0, top, 127, bottom},
-                   {.seed = 1031 + uint32_t(top), .smallest = 14, .largest = 40, .fittings = 0.35f});
+                   {.seed = 1031 + uint32_t(top), .smallest = 12, .largest = 34, .fittings = 0.4f});
     add_wear(ring, {.seed = 1032, .chips = 0.3f, .dirt = 0.4f, .streaks = 0});
     for (const auto& [top, bottom] : {std::pair{0, 7}, {64, 70}})
         add_plate_rows(ring, {0, top, 127, bottom}, {.seed = 1033, .columns = 4, .rows = 1});
