@@ -3,67 +3,62 @@
 // The texture has a square for each engine. Each of the engine's sides shows the whole square, with the rows
 // from front to rear. The last tenth of the rows shows the inside of the nozzle, where a fire burns. The last
 // row is the middle of this fire.
+//
+// A side is only 5 to 40 pixels wide on the screen, and the texture has no mipmaps. So finer things than
+// broad rings would flicker.
 #include "content.h"
 #include "metalwork.h"
 
 // Width and height of an engine's picture, and the rows at which the nozzle and its inside begin, in texels.
 constexpr int ENGINE_SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
 
-static void paint_casing(Surface& engine, uint32_t seed, Colour casing) {
-    add_plates(engine, {0, 14, ENGINE_SIZE - 1, NOZZLE - 8},
-               {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});
-    for (int x = 8; x < ENGINE_SIZE; x += 16) {
-        emboss(engine, box(float(x) - 2, 20, float(x) + 2, NOZZLE - 12, 2), 1.4f, 1.5f);  // a rib
-        // A copper pipe beside the rib.
-        tint(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
-             0.8f);
-        emboss(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 2), 0.8f);
-    }
-    for (float top : {1.0f, 13.0f, float(NOZZLE) - 8}) {  // rings with bolts
-        emboss(engine, box(-3, top, ENGINE_SIZE + 2, top + 6), 1.3f, 1.5f);
-        tint(engine, box(-3, top, ENGINE_SIZE + 2, top + 6), casing * 1.25f, 0.8f);
-        for (int x = 2; x < ENGINE_SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
-    }
-    add_wear(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
+static Shape ring(float top, float bottom) {
+    return box(-9, top - 0.5f, ENGINE_SIZE + 8, bottom + 0.5f);
 }
 
-static void paint_nozzle(Surface& engine, uint32_t seed) {
-    for (int y = NOZZLE; y < NOZZLE_EDGE; ++y)
+static void paint_casing(Surface& engine, Colour casing) {
+    for (float top : {14.0f, 34.0f, 54.0f, 74.0f}) {  // dark bands between raised rings
+        emboss(engine, ring(top, top + 6), -1.5f);
+        tint(engine, ring(top, top + 6), casing * 0.6f);
+    }
+    tint(engine, ring(81, NOZZLE - 1), casing * 1.2f);
+}
+
+// Three rings, each of which is narrower at its rear edge than the next one at its front edge.
+static void paint_nozzle(Surface& engine) {
+    for (int y = NOZZLE; y < NOZZLE_EDGE; ++y) {
+        const Colour heat = ramp({{0.52f, 0.52f, 0.54f},
+                                  {0.62f, 0.52f, 0.34f},
+                                  {0.5f, 0.34f, 0.4f},
+                                  {0.3f, 0.34f, 0.5f},
+                                  {0.2f, 0.2f, 0.22f}},
+                                 float(y - NOZZLE) / float(NOZZLE_EDGE - NOZZLE));
         for (int x = 0; x < ENGINE_SIZE; ++x) {
-            const size_t i = engine.index(x, y);
-            const float down = float(y - NOZZLE) / float(NOZZLE_EDGE - NOZZLE);
-            const float spots = fractal_noise(float(x) / 20, float(y) / 9, 3, seed + 2) - 0.5f;
-            const Colour heat = ramp({{0.52f, 0.52f, 0.54f},
-                                      {0.62f, 0.52f, 0.34f},
-                                      {0.5f, 0.34f, 0.4f},
-                                      {0.3f, 0.34f, 0.5f},
-                                      {0.2f, 0.2f, 0.22f}},
-                                     down + 0.5f * spots);
-            engine.colour[i] = heat;
-            // Each strip is 8 texels wide, begins with a groove and rises to the right.
-            engine.relief[i] = float(x % 8) / 7 * 0.8f - (x % 8 == 0 ? 0.5f : 0);
+            engine.colour[engine.index(x, y)] = heat;
+            engine.relief[engine.index(x, y)] = 1 - float((y - NOZZLE) % 9) / 8;
         }
+    }
 }
 
 // Behind a bright edge, the inside of the nozzle is black with soot.
-static void paint_fire(Surface& engine, uint32_t seed, Colour casing, Colour fire) {
-    for (int y = NOZZLE_EDGE; y < ENGINE_SIZE; ++y)
+static void paint_fire(Surface& engine, Colour casing, Colour fire) {
+    for (int y = NOZZLE_EDGE; y < ENGINE_SIZE; ++y) {
+        const float depth = float(y - NOZZLE_EDGE) / float(ENGINE_SIZE - 1 - NOZZLE_EDGE);
+        const Colour glow = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
+                                 smoothstep(0.1f, 1, depth));
         for (int x = 0; x < ENGINE_SIZE; ++x) {
             const size_t i = engine.index(x, y);
-            const float depth = float(y - NOZZLE_EDGE) / float(ENGINE_SIZE - 1 - NOZZLE_EDGE);
-            const float flicker = 0.8f + 0.4f * noise(float(x) / 6, float(y) / 5, seed + 3);
             engine.colour[i] = y == NOZZLE_EDGE ? casing * 1.3f : grey(0.09f);
-            engine.relief[i] = 0;
-            engine.glow[i] = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
-                                  smoothstep(0.1f, 1, depth) * flicker);
+            engine.glow[i] = glow;
         }
+    }
 }
 
-static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
+static Surface paint_engine(Colour casing, Colour fire) {
     Surface engine(ENGINE_SIZE, ENGINE_SIZE, casing);
-    paint_casing(engine, seed, casing);
-    paint_nozzle(engine, seed);
-    paint_fire(engine, seed, casing, fire);
+    paint_casing(engine, casing);
+    paint_nozzle(engine);
+    paint_fire(engine, casing, fire);
     return engine;
 }
 
@@ -82,9 +77,9 @@ static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initial
 // flames.
 static void make_ship_part(const std::string& path) {
     Picture picture(256, 256);
-    draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
+    draw_surface(picture, {0, 0, 127, 127}, paint_engine({0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
     constexpr Cell RETRO = {128, 0, 255, 127};
-    draw_surface(picture, RETRO, paint_engine(40, {0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
+    draw_surface(picture, RETRO, paint_engine({0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
     flip_vertically(picture, RETRO);  // the nozzle of a braking engine is in front
     paint_flame(picture, {0, 128, 127, 255}, 50,
                 {{1, 0.74f, 0.36f}, {1, 0.55f, 0.16f}, {0.86f, 0.32f, 0.05f}, {0.5f, 0.12f, 0.02f}, {}});
