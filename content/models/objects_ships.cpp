@@ -41,19 +41,20 @@ const Wing WINGS[] = {
 // Adds one of the four faces between the cross-sections r and r + 1 of a wing: front top (k is 0), rear top
 // (1), rear bottom (2) or front bottom (3). The texture runs from the hull to the wing's tip.
 void add_wing_face(Model& model, const Wing& wing, int r, int k) {
-    const bool in_front = k == 0 || k == 3;
-    const Cell cell = in_front ? WING_PANEL : WING_PAINT;
-    const int width = cell.right - cell.left;
-    // The columns of the texture at the two cross-sections
-    const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
-              u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
-    // The top row of `cell` lies where the wing is thickest (vertices 1 and 3 of a cross-section), and the
-    // bottom row at the wing's front and rear edge (vertices 0 and 2).
-    const int v = k % 2 ? cell.top : cell.bottom, next_v = k % 2 ? cell.bottom : cell.top;
+    const Cell cell = k == 0 || k == 3 ? WING_PANEL : WING_PAINT;
     const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
     const int next = (k + 1) % 4;
+    // The bottom row of `cell` lies at the wing's front and rear edge (vertices 0 and 2). Where the wing is
+    // thickest (vertices 1 and 3) lies its top row at the hull, and a lower row where the wing is narrower.
+    // So the rows are parallel to the edge, and lines of the texture stay straight.
+    auto det_texel = [&](int section, int vertex) {
+        const Wing_section& s = wing.sections[size_t(section)];
+        const int height = vertex % 2 ? (cell.bottom - cell.top) * s.chord / 100 : 0;
+        return std::pair{cell.left + (cell.right - cell.left) * s.x / 100, cell.bottom - height};
+    };
     model.faces.push_back(
-        {{here + k, here + next, there + next, there + k}, {{u0, v}, {u0, next_v}, {u1, next_v}, {u1, v}}});
+        {{here + k, here + next, there + next, there + k},
+         {det_texel(r, k), det_texel(r, next), det_texel(r + 1, next), det_texel(r + 1, k)}});
 }
 
 // The two ends show a diamond of the texture, whose corners are the middles of the four sides of WING_PANEL.

@@ -152,7 +152,6 @@ static Colour det_wing_paint(const Livery& l, int x, int y) {
 static void add_flaps(Surface& wing) {
     for (const Shape& flap : {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
         emboss(wing, outline(flap, 1.4f), -1.1f);  // a groove around the flap
-    for (float x : {20.0f, 45.0f, 74.0f, 94.0f}) emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges
 }
 
 // The left edge of the picture is at the hull, its right edge is the wing's tip, and its last row the rear
@@ -261,7 +260,7 @@ static Surface paint_cowling(const Livery& l) {
                                .first_share = 0.86f,
                                .last_share = 1,
                                .largest_plate = 26,
-                               .fittings = 0.5f},
+                               .fittings = 0},
                               l.seed + 50);
     if (!l.is_alien)
         for (float x = 13; x < 105; x += 26)
@@ -277,27 +276,41 @@ static Surface paint_cowling(const Livery& l) {
 // Styles of end panels and trims. Each skin has all of them, because a ship of any style can get any skin.
 enum { HUMAN, GREENISH_ALIEN, PURPLE_ALIEN, STYLES };
 
-// The panel for the ends of hulls and the front edges of wings.
+// Covers an alien panel with overlapping ribs, which lie across all columns. Light shines from under some.
+static void add_ribs(Surface& panel, Colour light, uint32_t seed) {
+    constexpr int RIB = 8;  // rows
+    for (int y = 0; y < panel.height; ++y) {
+        const int rib = y / RIB, row = y % RIB;
+        const float tone = 0.85f + 0.3f * random_at(rib, 0, seed);
+        for (int x = 0; x < panel.width; ++x) {
+            const size_t i = panel.index(x, y);
+            panel.relief[i] = 0.3f * float(row);  // each rib rises towards the last row
+            panel.colour[i] = panel.colour[i] * (tone * (0.7f + 0.06f * float(row)));
+            if (row == 0 && (rib == 3 || rib == 5)) panel.glow[i] = light * 0.6f;
+        }
+    }
+}
+
+// The panel for the ends of hulls and the front of wings. The game draws it out over a whole wing, so there
+// are only lines from left to right. The last row is the front edge of the wing.
 static Surface paint_end_panel(const Livery& l, int style) {
     const Colour coats[STYLES] = {mix(l.coat, l.second, 0.4f),
                                   mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                                   mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
-    const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
     Surface panel(35, 57, coats[style]);
-    if (style == HUMAN) {
-        add_plates(panel, {0, 0, 34, 56}, {.seed = seed, .smallest = 8, .largest = 20, .fittings = 0.5f});
-        add_stripe(panel, box(-3, 25.5f, 38, 30.5f), l.mark);
-    } else {
-        add_scales(panel, seed, 12);
-        for (int y = 0; y < 57; ++y)
-            for (int x = 0; x < 35; ++x) {
-                const float vein = ridge_noise(float(x) / 17, float(y) / 17, 2, seed + 5);
-                panel.glow[panel.index(x, y)] =
-                    (style == GREENISH_ALIEN ? Colour{0.35f, 0.9f, 0.3f} : Colour{0.9f, 0.35f, 0.8f}) *
-                    (0.6f * smoothstep(0.93f, 0.99f, vein));
-            }
+    const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
+    if (style == GREENISH_ALIEN) add_ribs(panel, {0.35f, 0.9f, 0.3f}, seed);
+    if (style == PURPLE_ALIEN) add_ribs(panel, {0.9f, 0.35f, 0.8f}, seed);
+    if (style != HUMAN) return panel;
+    for (float y : {17.0f, 28.0f}) {  // seams
+        const Shape seam = box(-3, y - 0.5f, 38, y + 0.5f);
+        emboss(panel, seam, -1);
+        tint(panel, seam, coats[HUMAN] * 0.8f);
     }
-    add_paint_wear(panel, l, seed + 6);
+    add_stripe(panel, box(-3, 36.5f, 38, 40.5f), l.mark);
+    const Shape front_edge = box(-3, 48.5f, 38, 60);
+    tint(panel, front_edge, grey(0.62f));
+    emboss(panel, front_edge, 1);
     return panel;
 }
 
