@@ -17,9 +17,9 @@ static Shape ring(float top, float bottom) {
 }
 
 static void paint_casing(Surface& engine, Colour casing) {
-    for (float top : {14.0f, 34.0f, 54.0f, 74.0f}) {  // dark bands between raised rings
+    for (float top : {34.0f, 54.0f, 74.0f}) {  // dark bands between raised rings
         emboss(engine, ring(top, top + 6), -1.5f);
-        tint(engine, ring(top, top + 6), casing * 0.6f);
+        tint(engine, ring(top, top + 6), casing * 0.66f);
     }
     tint(engine, ring(81, NOZZLE - 1), casing * 1.2f);
 }

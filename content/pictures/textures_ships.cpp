@@ -31,6 +31,8 @@ static Colour det_paint(const Livery& l, float from_top, float from_nose, float 
     auto on_stripe = [](float position, float start, float width) {
         return position >= start && position < start + width;
     };
+    // Changes from 0 to 1 within a texel. Without it, slanting edges would be stairs.
+    auto soft_step = [](float distance) { return clamp01(distance * 120 + 0.5f); };
     switch (l.scheme) {
         case Scheme::plain: return on_stripe(from_nose, 0.1f, 0.03f) ? l.mark : belly;
         case Scheme::spine:  // a broad stripe along the top
@@ -41,12 +43,13 @@ static Colour det_paint(const Livery& l, float from_top, float from_nose, float 
             return on_stripe(from_nose, 0.31f, 0.02f) || on_stripe(from_nose, 0.86f, 0.02f) ? l.mark : l.coat;
         case Scheme::flash: {  // a wedge that becomes wider towards the tail
             const float edge = 0.62f - from_nose * 0.5f;
-            if (from_top > edge && from_top < edge + 0.05f) return l.mark;
-            return from_top > edge ? l.second : l.coat;
+            const Colour above = mix(l.coat, l.mark, soft_step(from_top - edge));
+            return mix(above, l.second, soft_step(from_top - edge - 0.05f));
         }
         case Scheme::camouflage: {
             const float blot = fractal_noise(x / 30, y / 24, 3, l.seed + 900);
-            const Colour patch = blot < 0.45f ? l.second : blot > 0.56f ? l.mark : l.coat;
+            const Colour dark = mix(l.second, l.coat, smoothstep(0.435f, 0.465f, blot));
+            const Colour patch = mix(dark, l.mark, smoothstep(0.545f, 0.575f, blot));
             return mix(patch, patch * 1.25f, smoothstep(0.72f, 0.8f, from_top));
         }
         case Scheme::halves:  // upper and lower half in two colours, with a line between them
@@ -55,10 +58,11 @@ static Colour det_paint(const Livery& l, float from_top, float from_nose, float 
         case Scheme::arrows: {  // a row of chevrons on the flanks
             const float place = from_nose * 9 - std::abs(from_top - 0.4f) * 5,
                         within_chevron = place - std::floor(place);  // 0 to 1
-            if (from_top > 0.12f && from_top < 0.68f && from_nose > 0.3f && from_nose < 0.7f &&
-                within_chevron < 0.42f)
-                return l.mark;
-            return belly;
+            const bool on_flank =
+                from_top > 0.12f && from_top < 0.68f && from_nose > 0.3f && from_nose < 0.7f;
+            // How far the nearest edge of the chevron is, in the unit of from_top; negative between chevrons.
+            const float from_edge = (0.21f - std::abs(within_chevron - 0.21f)) / 5;
+            return on_flank ? mix(belly, l.mark, soft_step(from_edge)) : belly;
         }
         case Scheme::checks:  // a chequered stripe on the flanks
             if (on_stripe(from_top, 0.34f, 0.16f)) return (int(x / 6) + int(y / 6)) % 2 ? l.second : l.mark;
@@ -169,16 +173,17 @@ static Surface paint_wing(const Livery& l) {
                     .largest = 36,
                     .tones = 0.06f,
                     .seam = 0.6f,
-                    .fittings = 0.25f});
+                    .fittings = 0});
         add_flaps(wing);
     }
     add_paint_wear(wing, l, l.seed + 11);
     return wing;
 }
 
-// The reflection on a window is a slanting line. `right` and `down` run from 0 to 1 across the glass.
-static float det_reflection(float right, float down) {
-    return smoothstep(0.09f, 0.03f, std::abs(down - 0.3f - 0.25f * right));
+// The reflection on a window is a level line: the game mirrors windows, and slanting lines would form
+// zigzags. `down` runs from 0 at the top of the glass to 1.
+static float det_reflection(float down) {
+    return smoothstep(0.12f, 0.04f, std::abs(down - 0.3f));
 }
 
 static void add_glass(Surface& part, const Shape& pane, Colour glass) {
@@ -190,10 +195,8 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
             const float share = cover(pane.distance(float(x), float(y)));  // how much of the texel is glass
             if (share <= 0) continue;
             const size_t i = part.index(x, y);
-            const float right = float(x - b.left) / float(b.right - b.left + 1);
             const float down = float(y - b.top) / float(b.bottom - b.top + 1);
-            const Colour colour =
-                mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * det_reflection(right, down));
+            const Colour colour = mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * det_reflection(down));
             part.colour[i] = mix(part.colour[i], colour, share);
             part.relief[i] *= 1 - share;  // glass is smooth
         }
@@ -224,8 +227,9 @@ static Surface paint_bridge(const Livery& l) {
     // The roof of a bridge shows the first rows of this picture, or the last rows if the bridge is an upright
     // tower. So the first and the last rows have the colour of the hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
-    for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);
+    // The roof is much wider than these rows, so each of them has one colour.
+    for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     for (float y : {4.5f, 24.5f}) tint(band, box(-3, y - 0.5f, 61, y + 0.5f), l.mark);
     for (int x = 1; x < 58; x += 8) add_glass(band, box(float(x), 8, float(x) + 5, 20, 1), l.glass);
     return band;
@@ -302,12 +306,12 @@ static Surface paint_end_panel(const Livery& l, int style) {
     if (style == GREENISH_ALIEN) add_ribs(panel, {0.35f, 0.9f, 0.3f}, seed);
     if (style == PURPLE_ALIEN) add_ribs(panel, {0.9f, 0.35f, 0.8f}, seed);
     if (style != HUMAN) return panel;
-    for (float y : {17.0f, 28.0f}) {  // seams
+    for (float y : {17.0f, 39.0f}) {  // seams
         const Shape seam = box(-3, y - 0.5f, 38, y + 0.5f);
         emboss(panel, seam, -1);
         tint(panel, seam, coats[HUMAN] * 0.8f);
     }
-    add_stripe(panel, box(-3, 36.5f, 38, 40.5f), l.mark);
+    add_stripe(panel, box(-3, 25.5f, 38, 30.5f), l.mark);
     const Shape front_edge = box(-3, 48.5f, 38, 60);
     tint(panel, front_edge, grey(0.62f));
     emboss(panel, front_edge, 1);
@@ -320,8 +324,11 @@ static Surface paint_trim(const Livery& l, int style) {
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
     if (style == HUMAN) {
-        for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
-        emboss(trim, box(3, -3, 5, 99), 1.2f);  // a hydraulic rod
+        // Some parts show only the rows 20 to 39 or 80 to 90, as plain metal.
+        for (float y : {8.0f, 58.0f}) {
+            add_stripe(trim, box(-3, y - 0.5f, 12, y + 4.5f), l.mark);
+            emboss(trim, box(-3, y - 2.5f, 12, y + 6.5f), 1);
+        }
     } else {
         add_scales(trim, seed, 7);
     }

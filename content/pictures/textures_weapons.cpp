@@ -23,7 +23,7 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     const float tall = float(height);
     for (float share : {0.16f, 0.2f, 0.62f})
         add_stripe(skin, box(-3, tall * share, 23, tall * share + 3), colours.band);
-    add_wear(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
+    add_wear(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.2f, .streaks = 0});
     for (float share : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
         const float y = std::floor(tall * share);
         tint(skin, box(-3, y - 0.5f, 23, y + 3.5f), grey(0.5f));
@@ -105,7 +105,7 @@ static void make_gun(const std::string& path) {
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.62f, 0.60f, 0.55f}, {0.16f, 0.32f, 0.56f}, {0.3f, 0.7f, 1.0f}},
         {{0.28f, 0.30f, 0.36f}, {0.74f, 0.74f, 0.76f}, {1.0f, 0.8f, 0.3f}},
-        {{0.56f, 0.44f, 0.30f}, {0.24f, 0.20f, 0.17f}, {1.0f, 0.5f, 0.1f}},
+        {{0.56f, 0.53f, 0.45f}, {0.60f, 0.30f, 0.10f}, {1.0f, 0.5f, 0.1f}},
         {{0.30f, 0.40f, 0.28f}, {0.54f, 0.56f, 0.24f}, {0.6f, 1.0f, 0.2f}},
         {{0.42f, 0.22f, 0.36f}, {0.64f, 0.36f, 0.44f}, {1.0f, 0.3f, 0.8f}},
         {{0.20f, 0.34f, 0.42f}, {0.32f, 0.56f, 0.56f}, {0.2f, 0.9f, 1.0f}},

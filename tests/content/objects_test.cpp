@@ -120,3 +120,23 @@ TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
                     << name;
     }
 }
+
+// Lines of the texture that run along a wing would bend if the wing showed as many rows at its narrow tip as
+// at the hull.
+TEST(objects, wings_show_fewer_rows_of_the_texture_where_they_are_narrower) {
+    for (int wing = 1; wing <= 8; ++wing) {
+        const std::string name = "ship_wing" + std::to_string(wing);
+        read(name);
+        constexpr int ENDS = 2;  // the last faces, which close the wing
+        for (int i = 0; i < part.face_count - ENDS; ++i) {
+            const SDT_face& face = part.faces[i];
+            const auto count_rows = [&](int a, int b) { return face.texels[b].v - face.texels[a].v; };
+            const auto det_width = [&](int a, int b) {
+                return part.vertices[face.corners[b]].z - part.vertices[face.corners[a]].z;
+            };
+            // The corners 0 and 1 are nearer to the hull than 3 and 2.
+            const float expected = float(count_rows(0, 1)) * det_width(3, 2) / det_width(0, 1);
+            EXPECT_NEAR(count_rows(3, 2), expected, 1.5f) << name << " face " << i;
+        }
+    }
+}
