@@ -270,6 +270,8 @@ static Surface paint_cowling(const Livery& l) {
         for (float x = 13; x < 105; x += 26)
             emboss(cowl, box(x, 5, x + 4, 43, 2), 1.3f, 1.5f);  // air intakes
     add_paint_wear(cowl, l, l.seed + 51);
+    // The game draws the first rows out over the flat front of the cowling.
+    add_panel(cowl, {0, 0, 104, 5}, mix(l.coat, l.second, 0.5f));
     const Shape rear_edge = box(-3, 40.5f, 108, 51);
     tint(cowl, rear_edge, {0.3f, 0.3f, 0.32f});
     emboss(cowl, rear_edge, 1.2f);
