@@ -17,14 +17,13 @@ static Shape ring(float top, float bottom) {
 }
 
 static void paint_casing(Surface& engine, Colour casing) {
-    for (float top : {34.0f, 54.0f, 74.0f}) {  // dark bands between raised rings
-        emboss(engine, ring(top, top + 6), -1.5f);
-        tint(engine, ring(top, top + 6), casing * 0.66f);
+    for (float top : {26.0f, 58.0f}) {  // broad grooves
+        emboss(engine, ring(top, top + 14), -2, 3);
+        tint(engine, ring(top + 2, top + 12), casing * 0.7f);
     }
     tint(engine, ring(81, NOZZLE - 1), casing * 1.2f);
 }
 
-// Three rings, each of which is narrower at its rear edge than the next one at its front edge.
 static void paint_nozzle(Surface& engine) {
     for (int y = NOZZLE; y < NOZZLE_EDGE; ++y) {
         const Colour heat = ramp({{0.52f, 0.52f, 0.54f},
@@ -33,10 +32,7 @@ static void paint_nozzle(Surface& engine) {
                                   {0.3f, 0.34f, 0.5f},
                                   {0.2f, 0.2f, 0.22f}},
                                  float(y - NOZZLE) / float(NOZZLE_EDGE - NOZZLE));
-        for (int x = 0; x < ENGINE_SIZE; ++x) {
-            engine.colour[engine.index(x, y)] = heat;
-            engine.relief[engine.index(x, y)] = 1 - float((y - NOZZLE) % 9) / 8;
-        }
+        for (int x = 0; x < ENGINE_SIZE; ++x) engine.colour[engine.index(x, y)] = heat;
     }
 }
 

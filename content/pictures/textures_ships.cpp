@@ -282,17 +282,17 @@ static Surface paint_cowling(const Livery& l) {
 // Styles of end panels and trims. Each skin has all of them, because a ship of any style can get any skin.
 enum { HUMAN, GREENISH_ALIEN, PURPLE_ALIEN, STYLES };
 
-// Covers an alien panel with overlapping ribs, which lie across all columns. Light shines from under some.
+// Covers an alien panel with overlapping ribs, which lie across all columns. Light shines from under one.
 static void add_ribs(Surface& panel, Colour light, uint32_t seed) {
-    constexpr int RIB = 8;  // rows
+    constexpr int RIB = 14;  // rows
     for (int y = 0; y < panel.height; ++y) {
         const int rib = y / RIB, row = y % RIB;
         const float tone = 0.85f + 0.3f * random_at(rib, 0, seed);
         for (int x = 0; x < panel.width; ++x) {
             const size_t i = panel.index(x, y);
-            panel.relief[i] = 0.3f * float(row);  // each rib rises towards the last row
-            panel.colour[i] = panel.colour[i] * (tone * (0.7f + 0.06f * float(row)));
-            if (row == 0 && (rib == 3 || rib == 5)) panel.glow[i] = light * 0.6f;
+            panel.relief[i] = 0.17f * float(row);  // each rib rises towards the last row
+            panel.colour[i] = panel.colour[i] * (tone * (0.7f + 0.035f * float(row)));
+            if (row == 0 && rib == 2) panel.glow[i] = light * 0.6f;
         }
     }
 }
