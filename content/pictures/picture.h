@@ -7,6 +7,12 @@
 //
 // The game's code and models expect each cell at its place. The other numbers of a picture (colours,
 // strengths, proportions) were chosen by eye, unless a comment gives a reason.
+//
+// Look at each picture on its models, from near and far, because the game tapers, shrinks and stretches it:
+// - On parts that taper, and on flat ends, only level lines stay straight.
+// - What changes from column to column becomes noise on parts that are only some pixels wide. Give pictures
+//   of such parts a few broad areas.
+// - Bolts, vents and uneven plates become smears on parts that the game draws out.
 #pragma once
 #include <cmath>
 #include <cstdint>
