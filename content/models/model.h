@@ -72,7 +72,8 @@ enum Profile_kind {
 };
 // Makes one segment of the solid, like a slice of an orange; the game builds the whole solid from it.
 // `points` are written as "r:d": distance from the axis and distance behind the front end, both in hundredths
-// of the solid's size.
+// of the solid's size. In "r:d:h", h is the height in `cell` that the point shows, in hundredths from its
+// top. Without it, the lengths of the faces decide; hollow tubes ignore it.
 Model make_profile(const char* texture, Cell cell, const std::string& points, Profile_kind kind = SOLID);
 
 // ---- These functions add the models of one kind of object each.

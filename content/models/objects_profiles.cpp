@@ -82,34 +82,34 @@ constexpr Profile PROFILES[] = {
     // buildings
     {"city_base1",         BUILDING, {202, 152, 255, 255}, "0:0 96:0 100:30 100:70 96:100 0:100"},
     {"landing_pad1",       BUILDING, {202, 152, 255, 255}, T8},
-    {"build_cyl1",         BUILDING, {  0, 192, 139, 254}, T8},
-    {"build_cyl2",         BUILDING, {  0, 192, 139, 254}, "0:0 90:0 100:10 90:30 90:70 100:90 90:100 0:100"},
+    {"build_cyl1",         BUILDING, {163,   0, 199, 108}, T8},
+    {"build_cyl2",         BUILDING, {240,   0, 248, 108}, "0:0 90:0 100:10 90:30 90:70 100:90 90:100 0:100"},
     {"build_base1",        BUILDING, {  0,   0, 139,  62}, "0:0 100:0 100:6 94:10 94:88 100:92 100:100 0:100"},
     {"build_base2",        BUILDING, {  0,  64, 139, 126}, "0:0 100:0 100:4 97:8 97:50 97:92 100:100 0:100"},
     {"build_body1",        BUILDING, {  0, 128, 139, 190}, "0:0 92:0 100:15 100:40 100:60 100:85 92:100 0:100"},
     {"build_body2",        BUILDING, {  0, 192, 139, 254}, "0:0 96:0 100:12 100:35 100:65 100:88 96:100 0:100"},
-    {"build_spire1",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 92:20 78:42 58:65 34:86 12:97 0:100"},
-    {"build_spire2",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:32 68:36 68:64 36:68 36:90 0:100"},
-    {"build_spire3",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:25 94:45 80:64 58:80 30:94 0:100"},
-    {"build_spire4",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 60:12 40:24 28:45 16:70 6:95 0:100"},
-    {"build_spire5",       BUILDING, {202,   0, 255, 108}, "0:0 90:0 100:22 60:34 68:52 36:66 40:84 0:100"},
+    {"build_spire1",       BUILDING, {202,   0, 237, 108}, "0:0 100:0 92:20 78:42 58:65 34:86 12:97 0:100"},
+    {"build_spire2",       BUILDING, {202,   0, 237, 108}, "0:0 100:0 100:32 68:36 68:64 36:68 36:90 0:100"},
+    {"build_spire3",       BUILDING, {202,   0, 237, 108}, "0:0 100:0 100:25 94:45 80:64 58:80 30:94 0:100"},
+    {"build_spire4",       BUILDING, {202,   0, 237, 108}, "0:0 100:0 60:12 40:24 28:45 16:70 6:95 0:100"},
+    {"build_spire5",       BUILDING, {202,   0, 237, 108}, "0:0 90:0 100:22 60:34 68:52 36:66 40:84 0:100"},
     {"build_dome1",        BUILDING, {202, 152, 255, 255}, "0:0 100:0 96:30 84:55 62:78 32:95 0:100"},
     {"build_disk1",        BUILDING, {202, 152, 255, 255}, "0:0 45:6 80:22 100:45 100:55 80:78 45:94 0:100"},
-    {"build_disk2",        BUILDING, {202, 152, 255, 255}, "0:0 80:0 100:12 100:28 100:32 100:94 90:100 0:100"},
-    {"build_disk3",        BUILDING, {202, 152, 255, 255}, "0:0 90:0 100:6 100:19 100:21 90:28 14:33 12:100 0:100"},
-    {"build_spacer1",      BUILDING, {144, 152, 196, 247}, D7},
-    {"build_ring1",        BUILDING, {202, 152, 255, 255}, "80:0 100:0 100:100 80:100", HOLLOW},
-    {"build_spoke1",       BUILDING, {202,   0, 255, 108}, T8},
-    {"build_pillar1",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:10 70:14 70:86 100:90 100:100 0:100"},
-    {"build_pillar2",      BUILDING, {202,   0, 255, 108}, "0:0 90:0 90:12 100:50 90:88 90:92 90:100 0:100"},
-    {"build_pillar3",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:8 60:30 60:70 100:92 100:100 0:100"},
-    {"build_pillar4",      BUILDING, {202,   0, 255, 108}, T8},
-    {"build_pillar5",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 95:15 80:40 80:60 95:85 100:100 0:100"},
+    {"build_disk2",        BUILDING, {202, 152, 255, 255}, "0:0 80:0:10 100:12:16 100:28:30 100:32:33 100:94:84 90:100:90 0:100"},
+    {"build_disk3",        BUILDING, {202, 152, 255, 255}, "0:0:100 90:0:90 100:6:84 100:19:38 100:21:33 90:28:16 14:33:10 12:100:0 0:100:0"},
+    {"build_spacer1",      BUILDING, {144, 152, 158, 247}, D7},
+    {"build_ring1",        BUILDING, {217, 111, 248, 149}, "80:0 100:0 100:100 80:100", HOLLOW},
+    {"build_spoke1",       BUILDING, {163,   0, 199, 108}, T8},
+    {"build_pillar1",      BUILDING, {163, 150, 199, 255}, "0:0 100:0 100:10 70:14 70:86 100:90 100:100 0:100"},
+    {"build_pillar2",      BUILDING, {163, 150, 199, 255}, "0:0 90:0 90:12 100:50 90:88 90:92 90:100 0:100"},
+    {"build_pillar3",      BUILDING, {163, 150, 199, 255}, "0:0 100:0 100:8 60:30 60:70 100:92 100:100 0:100"},
+    {"build_pillar4",      BUILDING, {163, 150, 199, 255}, T8},
+    {"build_pillar5",      BUILDING, {163, 150, 199, 255}, "0:0 100:0 95:15 80:40 80:60 95:85 100:100 0:100"},
     {"build_found0",       BUILDING, {202, 152, 255, 255}, T8},
-    {"build_terrace_top1", BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:60 106:64 106:100 96:100 96:70 0:70"},
+    {"build_terrace_top1", BUILDING, {178, 111, 214, 149}, "0:0 100:0 100:60 106:64 106:100 96:100 96:70 0:70"},
     {"build_tier1",        BUILDING, {202, 152, 255, 255}, "0:0 100:0 100:20 96:30 96:70 92:80 92:100 0:100"},
-    {"build_spike1",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:3 80:6 80:94 100:97 100:100 0:100"},
-    {"build_landing_pad1", BUILDING, {202, 152, 255, 255}, "0:0 90:0 100:30 100:70 95:100 0:100"},
+    {"build_spike1",       BUILDING, {251,   0, 255, 149}, "0:0 100:0:1 100:3:3 80:6:5 80:94:95 100:97:97 100:100:99 0:100"},
+    {"build_landing_pad1", BUILDING, {217, 111, 248, 149}, "0:0 90:0:5 100:30:12 100:70:39 95:100:50 0:100"},
     // animals
     {"animal_body1",       ANIMAL,   {  0,   0,  99,  89}, "0:0 60:2 80:10 100:22 100:50 100:78 80:90 60:98 0:100"},
     {"animal_body2",       ANIMAL,   {  0,   0,  99,  89}, "0:0 55:2 85:10 100:25 92:50 100:75 85:90 55:98 0:100"},
@@ -126,6 +126,8 @@ constexpr Profile PROFILES[] = {
 
 struct Profile_point {
     double r, d;  // distance from the axis, and distance behind the front end
+    double height =
+        -1;  // in the solid's part of the texture, from 0 (top) to 1 (bottom); -1 if none is given
 };
 
 std::vector<Profile_point> read_points(const char* text) {
@@ -133,6 +135,7 @@ std::vector<Profile_point> read_points(const char* text) {
     for (char* next; *text; text = next + (*next == ' ')) {  // strtod moves `next` behind the number
         const double from_axis = strtod(text, &next) / 100;
         points.push_back({from_axis, strtod(next + 1, &next) / 100});
+        if (*next == ':') points.back().height = strtod(next + 1, &next) / 100;
     }
     return points;
 }
@@ -142,8 +145,8 @@ double det_distance(const Profile_point& a, const Profile_point& b) {
 }
 
 // For each point of a solid's profile, returns its height in the solid's part of the texture, from 0 (top) to
-// 1 (bottom). The first and the last face each show a tenth of this part. The other faces share the rest by
-// their length.
+// 1 (bottom). Unless the profile gives other heights, the first and the last face each show a tenth of this
+// part, and the other faces share the rest by their length.
 std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
     const size_t last = points.size() - 1;
     // Distance of each point from point 1 along the profile; distances[0] isn't used
@@ -153,6 +156,8 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     std::vector<double> heights = {0};
     for (size_t k = 1; k < last; ++k) heights.push_back(0.1 + 0.8 * distances[k] / distances.back());
     heights.push_back(1);
+    for (size_t k = 0; k <= last; ++k)
+        if (points[k].height >= 0) heights[k] = points[k].height;
     return heights;
 }
 

@@ -9,11 +9,10 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// PILLAR is a part of BUILDING, PYLON of STATION, PODIUM and ROAD are parts of GROUND, and LAWN is the whole
+// STONE is a part of BUILDING, PYLON of STATION, PODIUM and ROAD are parts of GROUND, and LAWN is the whole
 // of GRASS.
-constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
+constexpr Cell STONE = {163, 0, 199, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
-constexpr Cell KERB = {0, 128, 12, 255};                                   // the left edge of ROAD
 constexpr Cell ADVERT = {0, 0, 255, 255}, ADVERT_BORDER = {0, 0, 2, 255};  // in advert1.bmp
 
 // A canopy is half a tube, open at both ends. x and y are its cross-section (-y is up), and it runs from z 0
@@ -63,10 +62,10 @@ Model make_screen() {
     return model;
 }
 
-// The slab has a road on its upper side and kerb stones around it.
+// The slab has a road on its upper side. Its other sides look like those of the foundations beside it.
 Model make_road_base() {
     Model model = {GROUND, {}, {}};
-    add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, KERB);
+    add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, PODIUM);
     show_on_end(model, -1, ROAD);
     split_sharp_edges(model);
     return model;
@@ -160,7 +159,7 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
         for (const Outline_point& p : outline)
             sections[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
     Model model = {BUILDING, {}, {}};
-    add_solid(model, sections, PILLAR);
+    add_solid(model, sections, STONE);
     split_sharp_edges(model);
     return model;
 }

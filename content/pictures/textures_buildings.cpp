@@ -2,8 +2,9 @@
 // roads and platforms below them, and the tops of landing pads.
 //
 // Walls are painted upright and turned upside down at the end, because the game counts the rows from a
-// building's foot to its roof. Each side of a building shows the whole picture of a wall, with its 24 columns
-// of windows; the game mirrors the picture on every second side. It lights up black windows at night.
+// building's foot to its roof. Each side of a building shows the whole picture of a wall, and may be 20 or
+// 280 units wide. So windows are wide, and there are few of them. The game mirrors the picture on every
+// second side. It lights up black windows at night.
 #include <algorithm>
 
 #include "content.h"
@@ -13,7 +14,7 @@ namespace {
 struct Town {  // the colours of the buildings in one texture file
     const char* name;
     uint32_t seed;
-    Colour wall, second_wall, trim, roof, glass;  // trim: ledges, pillars and rings
+    Colour wall, second_wall, trim, roof, glass;  // trim: ledges, slabs and pillars
     float dirt;                                   // 0 to 1
 };
 }  // namespace
@@ -22,181 +23,196 @@ constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
 // The roof lies above row 6, the foot from row 56 on.
 constexpr int ROOF_END = 6, FOOT_START = 56;
 
-// The width isn't a multiple of the 24 columns of windows, so some columns are a texel wider than others.
-static float column_start(int i) {
-    return float(i) * WALL_WIDTH / 24;
+// Paints rows of the surface from its left to its right edge, and raises them if `height` isn't 0.
+static void add_course(Surface& surface, int top, int bottom, Colour colour, float height = 0) {
+    const Shape rows = box(-3, float(top) - 0.5f, float(surface.width) + 2, float(bottom) + 0.5f);
+    tint(surface, rows, colour);
+    emboss(surface, rows, height);
 }
 
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
-    left = std::max(left, 0);  // windows at the edges of the wall are cut off
-    const int right = std::min(left + width, wall.width);
-    emboss(wall, box(float(left) - 1.5f, float(top) - 1.5f, float(right) + 0.5f, float(top + height) + 0.5f),
-           -0.6f);
     for (int y = top; y < top + height; ++y)
-        for (int x = left; x < right; ++x) {
+        for (int x = left; x < left + width; ++x) {
             const size_t i = wall.index(x, y);
             wall.marked[i] = is_lit_at_night;
-            wall.colour[i] = glass * (1.25f - 0.5f * float(y - top) / float(height));
+            wall.relief[i] = 0;
+            wall.colour[i] = glass * (1.3f - 0.4f * float(y - top) / float(height));
         }
+}
+
+namespace {
+struct Window_grid {
+    std::vector<int> tops;  // the first row of texels of each row of windows
+    int height;             // of a window
+    int count;              // windows from edge to edge
+    int gap;                // between two windows
+    int panes = 1;          // side by side in each window
+};
+}  // namespace
+
+static void add_windows(Surface& wall, const Window_grid& grid, const Town& town, uint32_t seed) {
+    Dice dice = {seed};
+    for (int i = 0; i < grid.count; ++i) {
+        const int start = i * wall.width / grid.count, end = (i + 1) * wall.width / grid.count;
+        const int left = start + grid.gap / 2, width = end - start - grid.gap;
+        // Of five windows above each other, two are lit. If chance decided, the columns would become stripes
+        // on narrow walls, where the game shows only the mean colour of several rows.
+        const int shift = dice.pick(0, 4);
+        for (int row = 0; row < int(grid.tops.size()); ++row) {
+            const int top = grid.tops[size_t(row)];
+            const Shape frame = box(float(left) - 1.5f, float(top) - 1.5f, float(left + width) + 0.5f,
+                                    float(top + grid.height) + 0.5f);
+            tint(wall, frame, town.trim);
+            emboss(wall, frame, 0.5f);
+            const float odds = (2 * row + shift) % 5 < 2 ? 0.85f : 0.12f;  // for each pane
+            for (int k = 0; k < grid.panes; ++k) {
+                const int from = k * (width + 1) / grid.panes, to = (k + 1) * (width + 1) / grid.panes - 1;
+                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(odds), town.glass);
+            }
+        }
+    }
+}
+
+// Paints courses of tiles. Each has `course` rows of texels and becomes darker towards its lower edge.
+static void add_tiles(Surface& roof, int top, int bottom, int course, Colour colour) {
+    for (int y = top; y <= bottom; ++y)
+        add_course(roof, y, y, colour * (1.12f - 0.28f * float((y - top) % course) / float(course)));
 }
 
 // The first rows of a wall's picture show on the building's roof, the last rows on its underside.
 static void add_roof_and_foot(Surface& wall, const Town& town) {
-    const float right = float(wall.width) + 2;
-    tint(wall, box(-3, -3, right, ROOF_END + 0.5f), town.roof);
-    tint(wall, box(-3, FOOT_START - 0.5f, right, float(wall.height) + 2), town.roof * 0.8f);
-    for (const Shape& ledge : {box(-3, ROOF_END - 0.5f, right, ROOF_END + 2.5f),
-                               box(-3, FOOT_START - 3.5f, right, FOOT_START - 0.5f)}) {
-        tint(wall, ledge, town.trim);
-        emboss(wall, ledge, 1.2f);
-    }
+    add_tiles(wall, 0, ROOF_END, 2, town.roof);
+    add_course(wall, ROOF_END, ROOF_END + 2, town.trim, 1.2f);
+    add_course(wall, FOOT_START - 3, FOOT_START - 1, town.trim, 1.2f);
+    add_course(wall, FOOT_START, wall.height, town.trim * 0.8f);
+}
+
+static Surface paint_wall(const Town& town, Colour colour, uint32_t seed) {
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, colour);
+    add_wear(wall, {.seed = seed, .chips = 0, .dirt = town.dirt, .streaks = 0});
+    add_roof_and_foot(wall, town);
+    return wall;
 }
 
 static Surface paint_offices(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
-    Dice dice = {town.seed + 1};
-    add_wear(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
-    add_roof_and_foot(wall, town);
-    for (int i = 0; i <= 24; i += 2) {
-        const Shape pillar =
-            box(column_start(i) - 1.5f, ROOF_END + 2, column_start(i) + 0.5f, FOOT_START - 3);
-        tint(wall, pillar, town.trim, 0.7f);
-        emboss(wall, pillar, 0.9f);
-    }
-    // In even columns there is a pillar on the left, so the window begins a texel further right.
-    for (int y = 12; y < 50; y += 8)
-        for (int i = 0; i < 24; ++i)
-            add_pane(wall, int(column_start(i)) + 1 + (i % 2 == 0), y, 3, 4, dice.hits(0.7f), town.glass);
+    Surface wall = paint_wall(town, town.wall, town.seed);
+    add_windows(wall, {{13, 21, 29, 37}, 4, 5, 4, 3}, town, town.seed + 1);
+    add_course(wall, 46, 47, town.roof);
     return wall;
 }
 
 // Long rows of glass.
 static Surface paint_bands(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
-    Dice dice = {town.seed + 2};
-    add_wear(wall, {.seed = town.seed + 3, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
-    add_roof_and_foot(wall, town);
-    for (int y = 11; y < 50; y += 7) {
-        for (int i = 0; i < 24; ++i)
-            add_pane(wall, int(column_start(i)), y, int(column_start(i + 1)) - int(column_start(i)) - 1, 4,
-                     dice.hits(0.45f), town.glass);
-        emboss(wall, box(-3, float(y) + 3.5f, WALL_WIDTH + 2, float(y) + 4.5f), 0.8f);
-    }
+    Surface wall = paint_wall(town, town.second_wall, town.seed + 3);
+    add_windows(wall, {{12, 20, 28, 36, 44}, 4, 5, 2, 3}, town, town.seed + 2);
     return wall;
 }
 
-// Narrow windows in groups of three floors and three columns.
 static Surface paint_round_tower(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
-    Dice dice = {town.seed + 4};
-    add_plates(
-        wall, {0, ROOF_END + 3, WALL_WIDTH - 1, FOOT_START - 4},
-        {.seed = town.seed + 5, .smallest = 11, .largest = 24, .tones = 0.05f, .seam = 0.4f, .fittings = 0});
-    add_wear(wall, {.seed = town.seed + 6, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
-    add_roof_and_foot(wall, town);
-    for (int y : {11, 26, 41}) {
-        for (int i = 0; i < 24; ++i)
-            if (i % 4 != 3)
-                for (int floor = 0; floor < 3; ++floor)
-                    add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
-                             town.glass);
-        // A ledge around the tower. Below the lowest windows, the wall's foot already has one.
-        const Shape ledge = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
-        if (y < 41) tint(wall, ledge, town.trim), emboss(wall, ledge, 1);
-    }
+    Surface wall = paint_wall(town, town.wall, town.seed + 6);
+    add_windows(wall, {{12, 20, 34, 42}, 5, 5, 4, 2}, town, town.seed + 4);
+    add_course(wall, 28, 29, town.roof);
     return wall;
 }
 
 static Surface paint_factory(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second_wall, town.roof, 0.35f));
-    Dice dice = {town.seed + 7};
-    add_plates(wall, {0, ROOF_END + 3, WALL_WIDTH - 1, FOOT_START - 4},
-               {.seed = town.seed + 8, .smallest = 9, .largest = 28, .fittings = 0.5f});
-    add_stripe(wall, box(-3, 39.5f, WALL_WIDTH + 2, 42.5f), town.trim);
-    add_wear(wall,
-             {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
-    add_roof_and_foot(wall, town);
-    for (int y : {13, 30}) {
-        // Each row of windows lies on a smooth panel, with a gap at every sixth column.
-        add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second_wall);
-        for (int i = 0; i < 24; ++i)
-            if (i % 6 != 0) add_pane(wall, int(column_start(i)) + 1, y, 4, 4, dice.hits(0.6f), town.glass);
-    }
+    Surface wall = paint_wall(town, mix(town.second_wall, town.wall, 0.5f), town.seed + 9);
+    add_windows(wall, {{13, 21, 34, 42}, 4, 5, 8, 2}, town, town.seed + 7);
     return wall;
 }
 
+// The tops of towers. Some of them are domes, others have steps or a needle.
 static Surface paint_spire(const Town& town) {
-    Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
-    Dice dice = {town.seed + 10};
-    add_wear(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
-    for (int x = 4; x < 54; x += 9) {
-        const Shape upright_line = box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1);
-        emboss(spire, upright_line, 1.3f, 1.5f);
-        for (int y = 16; y < 94; y += 6) {  // windows to the right of the upright line, at random
-            if (!dice.hits(0.55f)) continue;
-            const bool is_lit_at_night = dice.hits(0.7f);
-            add_pane(spire, x + 4, y, 2, 3, is_lit_at_night, town.glass);
-        }
-    }
-    for (float y : {10.0f, 36.0f, 62.0f, 88.0f, 98.0f}) {
-        const Shape ring = box(-3, y - 0.5f, 56, y + 2.5f);
-        tint(spire, ring, town.trim);
-        emboss(spire, ring, 1.3f);
-    }
+    Surface spire(36, 109, town.wall);
+    add_wear(spire, {.seed = town.seed + 11, .chips = 0, .dirt = town.dirt, .streaks = 0});
+    add_tiles(spire, 0, 42, 6, town.roof);
+    add_tiles(spire, 63, 77, 5, town.roof);
+    for (int y : {43, 60, 78, 97}) add_course(spire, y, y + 2, town.trim, 1.2f);
+    add_windows(spire, {{47, 54, 83, 90}, 4, 4, 2}, town, town.seed + 10);
     return spire;
 }
 
-// Several round parts of buildings share this picture, such as landing pads and the disks of aliens. Each
-// side of a part shows the whole picture. From top to bottom, that is the part's upper side, its wall with
-// three rows of windows, and its underside.
-static Surface paint_disk(const Town& town) {
-    Surface disk(54, 104, town.second_wall);
-    const auto tint_rows = [&disk](float top, float bottom, Colour colour) {
-        tint(disk, box(-3, top, 56, bottom), colour);
-    };
-    Dice dice = {town.seed + 12};
-    add_plates(disk, {0, 12, 53, 92},
-               {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
-    add_wear(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
-    for (int y : {26, 50, 74}) {
-        add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
-        for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
+// The shaft of the spires in alien cities
+static Surface paint_shaft(const Town& town) {
+    Surface shaft(9, 109, town.wall);
+    add_windows(shaft, {{22, 32, 42, 52, 62, 72, 82}, 4, 1, 2}, town, town.seed + 17);
+    return shaft;
+}
+
+// The mast of a port is 20 times as high as this picture. So it has rings of glass in place of windows.
+static Surface paint_mast(const Town& town) {
+    Surface mast(5, 150, town.wall);
+    for (int y = 11; y < 140; y += 9) {
+        add_course(mast, y - 2, y + 2, town.trim);
+        for (int x = 0; x < mast.width; ++x) add_pane(mast, x, y, 1, 1, (x + 2 * y) % 5 == 0, town.glass);
     }
-    // The disk's upper side, from middle to edge: a yellow mark, asphalt, a white ring, and a warning stripe.
-    constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
-    tint_rows(-3, 10.5f, grey(0.3f));
-    tint_rows(-3, 1.5f, PAINT);
-    tint_rows(6.5f, 7.5f, grey(0.85f));
-    add_hazard_band(disk, {0, 9, 53, 10});
-    tint_rows(93.5f, 106, town.roof);
+    return mast;
+}
+
+// The disks of aliens, from top to bottom: roof, wall with three rows of windows, a lower wall, and the
+// underside. The stem below a disk shows the last rows, drawn out.
+static Surface paint_disk(const Town& town) {
+    Surface disk(54, 104, town.wall);
+    add_wear(disk, {.seed = town.seed + 14, .chips = 0, .dirt = town.dirt, .streaks = 0});
+    add_course(disk, 0, 11, town.roof);
+    for (int y : {12, 70, 86}) add_course(disk, y, y + 2, town.trim, 1);
+    add_windows(disk, {{23, 37, 51, 77}, 5, 4, 4, 2}, town, town.seed + 12);
+    add_course(disk, 89, 103, town.trim);
     return disk;
 }
 
-// The flat slabs of buildings, such as floors and ceilings, and the landing pads on roofs.
+// The slabs between storeys, and other parts without windows. Many of them are drawn out, so the picture has
+// level lines only.
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
-    add_plates(slab, {0, 0, width - 1, height - 1},
-               {.seed = town.seed + 15 + uint32_t(width),
-                .smallest = 12,
-                .largest = 30,
-                .tones = 0.06f,
-                .seam = 0.6f,
-                .fittings = 0.15f});
-    add_wear(slab, {.seed = town.seed + 16, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt});
+    const auto add = [&](float top, float bottom, Colour colour, float relief = 0) {
+        add_course(slab, int(top * float(height)), int(bottom * float(height)), colour, relief);
+    };
+    add(0.36f, 0.64f, town.wall, -1);
+    add(0.47f, 0.53f, town.roof);
     return slab;
+}
+
+static Surface paint_pillar(const Town& town) {
+    Surface pillar(37, 106, town.wall);
+    for (int y = 20; y < 90; y += 12) add_course(pillar, y, y, town.wall * 0.85f);
+    add_course(pillar, 0, 20, town.trim, 1);
+    add_course(pillar, 16, 18, town.roof);
+    add_course(pillar, 86, 105, town.wall * 0.8f);
+    return pillar;
+}
+
+// The roof of a terrace, with a low wall around it
+static Surface paint_terrace(const Town& town) {
+    Surface terrace(37, 39, town.trim);
+    add_course(terrace, 0, 8, mix(town.wall, town.trim, 0.5f) * 0.9f);
+    add_course(terrace, 13, 19, town.wall);
+    add_course(terrace, 26, 28, town.roof);
+    return terrace;
+}
+
+// The rings around towers, and the rims of landing pads
+static Surface paint_ring(const Town& town) {
+    Surface ring(32, 39, town.trim);
+    for (int i = 0; i < 3; ++i) add_pane(ring, 1 + 11 * i, 26, 8, 6, i == 1, town.glass);
+    return ring;
+}
+
+// Buttresses and other parts without windows
+static Surface paint_stone(const Town& town) {
+    Surface stone(37, 109, mix(town.trim, town.wall, 0.6f));
+    for (int y = 9; y < 109; y += 15) add_course(stone, y, y, town.wall * 0.8f);
+    return stone;
 }
 
 // The foot of a spire in alien cities, a flat slab that leans against the spire. It looks like a sail: light
 // cloth with rods across it.
 static Surface paint_sail(const Town& town) {
-    Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
-    shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
-    for (int y = 12; y < 109; y += 14) {
-        tint(sail, box(-3, float(y), 62, float(y) + 1.5f), town.trim);
-        emboss(sail, box(-3, float(y) - 1, 62, float(y) + 2), 1);
-    }
-    add_stripe(sail, box(-3, 40, 62, 51), mix(town.trim, town.glass, 0.4f));
+    Surface sail(20, 109, mix(town.wall, grey(1), 0.5f));
+    shade(sail, [](float, float y) { return 0.86f + 0.0008f * y; });
+    for (int y = 12; y < 109; y += 14) add_course(sail, y, y + 1, town.trim, 1);
+    add_course(sail, 41, 50, mix(town.trim, town.glass, 0.4f));
     return sail;
 }
 
@@ -207,11 +223,17 @@ static void make_building(const std::string& path, const Town& town) {
         {{0, 64, 139, 126}, paint_bands(town)},
         {{0, 128, 139, 190}, paint_round_tower(town)},
         {{0, 192, 139, 254}, paint_factory(town)},
-        {{202, 0, 255, 108}, paint_spire(town)},
+        {{202, 0, 237, 108}, paint_spire(town)},
+        {{240, 0, 248, 108}, paint_shaft(town)},
+        {{251, 0, 255, 149}, paint_mast(town)},
         {{202, 152, 255, 255}, paint_disk(town)},
-        {{142, 150, 198, 249}, paint_slab(town, 57, 100)},
-        {{141, 111, 255, 149}, paint_slab(town, 115, 39)},
-        {{141, 0, 199, 108}, paint_sail(town)},
+        {{142, 150, 160, 249}, paint_slab(town, 19, 100)},
+        {{163, 150, 199, 255}, paint_pillar(town)},
+        {{141, 111, 176, 149}, paint_slab(town, 36, 39)},
+        {{178, 111, 214, 149}, paint_terrace(town)},
+        {{217, 111, 248, 149}, paint_ring(town)},
+        {{141, 0, 160, 108}, paint_sail(town)},
+        {{163, 0, 199, 108}, paint_stone(town)},
     };
     for (const auto& [cell, part] : parts) {
         draw_surface(picture, cell, part);
@@ -224,18 +246,18 @@ static void make_building(const std::string& path, const Town& town) {
 // clang-format off
 constexpr Town TOWNS[] = {
     // name    seed  wall           second wall    trim           roof           glass          dirt
-    {"build1", 2100, rgb(0xBDB5A6), rgb(0xA8ADB3), rgb(0x857D73), rgb(0x666361), rgb(0x334D66), 0.4f},
-    {"build2", 2200, rgb(0xB88F6B), rgb(0xCCB38C), rgb(0x80543D), rgb(0x735747), rgb(0x2E4247), 0.55f},
-    {"build3", 2300, rgb(0xCCD1D6), rgb(0x99B3C7), rgb(0x526B85), rgb(0x5C6673), rgb(0x295C85), 0.25f},
-    {"build4", 2400, rgb(0x949E8A), rgb(0xB3B89E), rgb(0x576657), rgb(0x52594F), rgb(0x295752), 0.5f},
-    {"build5", 2500, rgb(0x757080), rgb(0x8F8599), rgb(0xC29E61), rgb(0x4D4A57), rgb(0x574266), 0.35f},
+    {"build1", 2100, rgb(0xE6D8B8), rgb(0xB4BFA4), rgb(0xEDE5D3), rgb(0x6F9E7C), rgb(0x6C9AB8), 0.2f},
+    {"build2", 2200, rgb(0xE4BE94), rgb(0xCB8460), rgb(0xF0E4CC), rgb(0x4B9FA0), rgb(0x5C9EA8), 0.2f},
+    {"build3", 2300, rgb(0xE2E8EE), rgb(0x93B4D4), rgb(0xF2F4F6), rgb(0x4674A8), rgb(0x5494C8), 0.1f},
+    {"build4", 2400, rgb(0xE2D8C6), rgb(0xD9AC8E), rgb(0xEFEBE2), rgb(0xB9654A), rgb(0x58A0AC), 0.2f},
+    {"build5", 2500, rgb(0xDCD0DC), rgb(0xA08CB4), rgb(0xEAE0DE), rgb(0xCFA454), rgb(0x8C7CB8), 0.2f},
 };
 // clang-format on
 
 // ---- build_gen.bmp: the platforms and roads of cities
 
 static Surface paint_podium() {
-    Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
+    Surface stone(256, 128, {0.75f, 0.71f, 0.65f});
     constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 32;
     for (int y = 0; y < 128; ++y)
         for (int x = 0; x < 256; ++x) {

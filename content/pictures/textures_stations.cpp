@@ -328,18 +328,17 @@ static Surface paint_shared_strip() {
     return strip;
 }
 
-// Only cities show this pylon: it carries their railway.
+// Only cities show this pylon: it carries their railway. The first rows show on its broad foot, which has a
+// warning stripe.
 static Surface paint_shared_pylon() {
-    Surface pylon(128, 64, NEUTRAL.trim * 1.1f);
-    add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
-    for (int x = 0; x < 128; x += 16) {  // crossed bars
-        for (const Shape& bar :
-             {line(float(x), 2, float(x) + 15, 61, 2.5f), line(float(x) + 15, 2, float(x), 61, 2.5f)}) {
-            tint(pylon, bar, NEUTRAL.hull, 0.9f);
-            emboss(pylon, bar, 1.2f);
-        }
-    }
-    add_wear(pylon, {.seed = 1022});
+    Surface pylon(128, 64, NEUTRAL.trim * 1.5f);
+    const auto add_ring = [&pylon](float top, float bottom, Colour colour) {
+        tint(pylon, box(-3, top - 0.5f, 130, bottom - 0.5f), colour);
+    };
+    add_ring(0, 3, grey(0.15f));
+    add_ring(3, 8, {0.86f, 0.66f, 0.1f});
+    add_ring(8, 13, grey(0.15f));
+    for (float y : {22.0f, 44.0f}) add_ring(y, y + 2, NEUTRAL.trim);
     return pylon;
 }
 
