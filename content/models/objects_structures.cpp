@@ -1,5 +1,6 @@
 // Models of parts of stations and buildings. The game stretches most of them to the size that it needs, so
 // they reach from 0 to 1 or from -1 to 1 along each axis.
+#include <algorithm>
 #include <cmath>
 
 #include "base/maths.h"
@@ -160,6 +161,13 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
             sections[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
     Model model = {BUILDING, {}, {}};
     add_solid(model, sections, STONE);
+    // The narrow faces between the two sides would show the joints of the whole cell. Keep them plain.
+    constexpr int BETWEEN_JOINTS = 46;  // a row of STONE
+    for (Model_face& face : model.faces)
+        if (std::ranges::any_of(face.corners, [&](int i) {
+                return model.vertices[size_t(i)].x != model.vertices[size_t(face.corners[0])].x;
+            }))
+            for (auto& texel : face.texels) texel.second = BETWEEN_JOINTS;
     split_sharp_edges(model);
     return model;
 }

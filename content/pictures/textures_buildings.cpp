@@ -56,16 +56,20 @@ static void add_windows(Surface& wall, const Window_grid& grid, const Town& town
     for (int i = 0; i < grid.count; ++i) {
         const int start = i * wall.width / grid.count, end = (i + 1) * wall.width / grid.count;
         const int left = start + grid.gap / 2, width = end - start - grid.gap;
-        // Of five windows above each other, two are lit. If chance decided, the columns would become stripes
-        // on narrow walls, where the game shows only the mean colour of several rows.
         const int shift = dice.pick(0, 4);
         for (int row = 0; row < int(grid.tops.size()); ++row) {
             const int top = grid.tops[size_t(row)];
-            const Shape frame = box(float(left) - 1.5f, float(top) - 1.5f, float(left + width) + 0.5f,
-                                    float(top + grid.height) + 0.5f);
-            tint(wall, frame, town.trim);
-            emboss(wall, frame, 0.5f);
-            const float odds = (2 * row + shift) % 5 < 2 ? 0.85f : 0.12f;  // for each pane
+            const auto window = [&](float frame) {  // with a frame of this width
+                return box(float(left) - 0.5f - frame, float(top) - 0.5f - frame,
+                           float(left + width) - 0.5f + frame, float(top + grid.height) - 0.5f + frame);
+            };
+            tint(wall, window(1), town.trim);
+            emboss(wall, window(1), 0.5f);
+            // On narrow walls, the game shows only the mean colour of several rows. To keep columns from
+            // becoming stripes there, two of five windows above each other are lit at night, and so black by
+            // day. The bars between the panes have the mean colour of black and glass.
+            tint(wall, window(0), town.glass * 0.65f);
+            const float odds = (2 * row + shift) % 5 < 2 ? 0.85f : 0.12f;  // that a pane is lit
             for (int k = 0; k < grid.panes; ++k) {
                 const int from = k * (width + 1) / grid.panes, to = (k + 1) * (width + 1) / grid.panes - 1;
                 add_pane(wall, left + from, top, to - from, grid.height, dice.hits(odds), town.glass);
@@ -105,7 +109,7 @@ static Surface paint_offices(const Town& town) {
 // Long rows of glass.
 static Surface paint_bands(const Town& town) {
     Surface wall = paint_wall(town, town.second_wall, town.seed + 3);
-    add_windows(wall, {{12, 20, 28, 36, 44}, 4, 5, 2, 3}, town, town.seed + 2);
+    add_windows(wall, {{12, 20, 28, 36, 44}, 4, 1, 0, 14}, town, town.seed + 2);
     return wall;
 }
 
@@ -124,26 +128,19 @@ static Surface paint_factory(const Town& town) {
 
 // The tops of towers. Some of them are domes, others have steps or a needle.
 static Surface paint_spire(const Town& town) {
-    Surface spire(36, 109, town.wall);
+    Surface spire(54, 109, town.wall);
     add_wear(spire, {.seed = town.seed + 11, .chips = 0, .dirt = town.dirt, .streaks = 0});
     add_tiles(spire, 0, 42, 6, town.roof);
     add_tiles(spire, 63, 77, 5, town.roof);
     for (int y : {43, 60, 78, 97}) add_course(spire, y, y + 2, town.trim, 1.2f);
-    add_windows(spire, {{47, 54, 83, 90}, 4, 4, 2}, town, town.seed + 10);
+    add_windows(spire, {{47, 54, 83, 90}, 4, 6, 2}, town, town.seed + 10);
     return spire;
-}
-
-// The shaft of the spires in alien cities
-static Surface paint_shaft(const Town& town) {
-    Surface shaft(9, 109, town.wall);
-    add_windows(shaft, {{22, 32, 42, 52, 62, 72, 82}, 4, 1, 2}, town, town.seed + 17);
-    return shaft;
 }
 
 // The mast of a port is 20 times as high as this picture. So it has rings of glass in place of windows.
 static Surface paint_mast(const Town& town) {
-    Surface mast(5, 150, town.wall);
-    for (int y = 11; y < 140; y += 9) {
+    Surface mast(5, 145, town.wall);
+    for (int y = 11; y < 136; y += 9) {
         add_course(mast, y - 2, y + 2, town.trim);
         for (int x = 0; x < mast.width; ++x) add_pane(mast, x, y, 1, 1, (x + 2 * y) % 5 == 0, town.glass);
     }
@@ -151,14 +148,17 @@ static Surface paint_mast(const Town& town) {
 }
 
 // The disks of aliens, from top to bottom: roof, wall with three rows of windows, a lower wall, and the
-// underside. The stem below a disk shows the last rows, drawn out.
+// underside. The stem below a disk shows the last rows, drawn out. The shafts of alien spires show half of
+// the wall.
 static Surface paint_disk(const Town& town) {
-    Surface disk(54, 104, town.wall);
+    Surface disk(46, 104, town.wall);
     add_wear(disk, {.seed = town.seed + 14, .chips = 0, .dirt = town.dirt, .streaks = 0});
     add_course(disk, 0, 11, town.roof);
+    add_course(disk, 7, 7, town.trim);
     for (int y : {12, 70, 86}) add_course(disk, y, y + 2, town.trim, 1);
     add_windows(disk, {{23, 37, 51, 77}, 5, 4, 4, 2}, town, town.seed + 12);
     add_course(disk, 89, 103, town.trim);
+    add_course(disk, 97, 97, town.roof);
     return disk;
 }
 
@@ -183,19 +183,20 @@ static Surface paint_pillar(const Town& town) {
     return pillar;
 }
 
-// The roof of a terrace, with a low wall around it
+// The roof of a terrace, with a low wall around it, and small lamps above the street
 static Surface paint_terrace(const Town& town) {
-    Surface terrace(37, 39, town.trim);
+    Surface terrace(24, 39, town.trim);
     add_course(terrace, 0, 8, mix(town.wall, town.trim, 0.5f) * 0.9f);
     add_course(terrace, 13, 19, town.wall);
-    add_course(terrace, 26, 28, town.roof);
+    add_course(terrace, 25, 28, town.roof);
+    for (int x : {3, 11, 19}) add_pane(terrace, x, 26, 1, 2, true, town.glass);
     return terrace;
 }
 
 // The rings around towers, and the rims of landing pads
 static Surface paint_ring(const Town& town) {
-    Surface ring(32, 39, town.trim);
-    for (int i = 0; i < 3; ++i) add_pane(ring, 1 + 11 * i, 26, 8, 6, i == 1, town.glass);
+    Surface ring(21, 39, town.trim);
+    for (int x : {1, 8, 15}) add_pane(ring, x, 26, 5, 6, x == 8, town.glass);
     return ring;
 }
 
@@ -219,21 +220,13 @@ static Surface paint_sail(const Town& town) {
 static void make_building(const std::string& path, const Town& town) {
     Picture picture(256, 256);
     const std::pair<Cell, Surface> parts[] = {
-        {{0, 0, 139, 62}, paint_offices(town)},
-        {{0, 64, 139, 126}, paint_bands(town)},
-        {{0, 128, 139, 190}, paint_round_tower(town)},
-        {{0, 192, 139, 254}, paint_factory(town)},
-        {{202, 0, 237, 108}, paint_spire(town)},
-        {{240, 0, 248, 108}, paint_shaft(town)},
-        {{251, 0, 255, 149}, paint_mast(town)},
-        {{202, 152, 255, 255}, paint_disk(town)},
-        {{142, 150, 160, 249}, paint_slab(town, 19, 100)},
-        {{163, 150, 199, 255}, paint_pillar(town)},
-        {{141, 111, 176, 149}, paint_slab(town, 36, 39)},
-        {{178, 111, 214, 149}, paint_terrace(town)},
-        {{217, 111, 248, 149}, paint_ring(town)},
-        {{141, 0, 160, 108}, paint_sail(town)},
-        {{163, 0, 199, 108}, paint_stone(town)},
+        {{0, 0, 139, 62}, paint_offices(town)},        {{0, 64, 139, 126}, paint_bands(town)},
+        {{0, 128, 139, 190}, paint_round_tower(town)}, {{0, 192, 139, 254}, paint_factory(town)},
+        {{202, 0, 255, 108}, paint_spire(town)},       {{251, 111, 255, 255}, paint_mast(town)},
+        {{202, 152, 247, 255}, paint_disk(town)},      {{142, 150, 160, 249}, paint_slab(town, 19, 100)},
+        {{163, 150, 199, 255}, paint_pillar(town)},    {{141, 111, 176, 149}, paint_slab(town, 36, 39)},
+        {{225, 111, 248, 149}, paint_terrace(town)},   {{202, 111, 222, 149}, paint_ring(town)},
+        {{141, 0, 160, 108}, paint_sail(town)},        {{163, 0, 199, 108}, paint_stone(town)},
     };
     for (const auto& [cell, part] : parts) {
         draw_surface(picture, cell, part);
@@ -258,21 +251,22 @@ constexpr Town TOWNS[] = {
 
 static Surface paint_podium() {
     Surface stone(256, 128, {0.75f, 0.71f, 0.65f});
-    constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 32;
+    constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 64;
     for (int y = 0; y < 128; ++y)
         for (int x = 0; x < 256; ++x) {
             const int row = y / BLOCK_HEIGHT, shift = row % 2 * BLOCK_WIDTH / 2;
             const bool joint = y % BLOCK_HEIGHT == 0 || (x + shift) % BLOCK_WIDTH == 0;
-            // Each of the 8 blocks in a row has a brightness of its own. In shifted rows, the two half blocks
+            // Each of the 4 blocks in a row has a brightness of its own. In shifted rows, the two half blocks
             // at the left and the right edge have the same brightness, because they meet when the game
             // repeats the picture.
-            const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK_WIDTH % 8, row, 2602);
-            const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
+            const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK_WIDTH % 4, row, 2602);
+            // The game shows texels two to four times as high as wide.
+            const float grain = fractal_noise(float(x) / 6, float(y) / 2, 3, 2603);
             const size_t i = stone.index(x, y);
             stone.colour[i] = stone.colour[i] * (tone * (0.8f + 0.4f * grain));
             stone.relief[i] = joint ? -1.2f : grain * 0.8f;
         }
-    add_wear(stone, {.seed = 2604, .chips = 0, .dirt = 0.7f, .streaks = 0.5f});
+    add_wear(stone, {.seed = 2604, .chips = 0, .dirt = 0.5f, .streaks = 0});
     return stone;
 }
 
