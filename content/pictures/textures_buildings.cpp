@@ -188,7 +188,7 @@ static Surface paint_terrace(const Town& town) {
     Surface terrace(24, 39, town.trim);
     add_course(terrace, 0, 8, mix(town.wall, town.trim, 0.5f) * 0.9f);
     add_course(terrace, 13, 19, town.wall);
-    add_course(terrace, 25, 28, town.roof);
+    add_course(terrace, 25, 28, town.roof * 0.65f);
     for (int x : {3, 11, 19}) add_pane(terrace, x, 26, 1, 2, true, town.glass);
     return terrace;
 }
