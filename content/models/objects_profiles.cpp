@@ -125,9 +125,8 @@ constexpr Profile PROFILES[] = {
 // clang-format on
 
 struct Profile_point {
-    double r, d;  // distance from the axis, and distance behind the front end
-    double height =
-        -1;  // in the solid's part of the texture, from 0 (top) to 1 (bottom); -1 if none is given
+    double r, d;         // distance from the axis, and distance behind the front end
+    double height = -1;  // in the solid's texture area, from 0 (top) to 1 (bottom); -1 if none is given
 };
 
 std::vector<Profile_point> read_points(const char* text) {
