@@ -147,13 +147,13 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-static void advance_pause_timers(uint32_t* delays) {
+// Whether hwgn_fire_ship_guns has counted the pauses of the player's guns since the last tick.
+static bool player_pauses_counted;
+
+static void count_pause(HWSHT_ship& ship, int sort) {
     constexpr uint32_t PLASMA_PAUSE = 12;  // ticks
-    delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
-    delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
-    // The pause of the lasers starts now, even if none has fired. hwgn_move_gun_fire counts its ticks and
-    // ends it.
-    if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
+    uint32_t& delay = ship.fire_delays[sort];
+    delay = (delay + 1) % (sort == HWGN_PLASMA_DELAY ? PLASMA_PAUSE : HWGN_RAIL_PAUSE);
 }
 
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
@@ -162,7 +162,18 @@ void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    advance_pause_timers(ship.fire_delays);
+    for (const int sort : {HWGN_FIXED_RAIL_DELAY, HWGN_PLASMA_DELAY}) count_pause(ship, sort);
+    if (hwsh_is_player(ship)) player_pauses_counted = true;
+    // The pause of the lasers starts now, even if none has fired. hwgn_move_gun_fire counts its ticks and
+    // ends it.
+    if (uint32_t& delay = ship.fire_delays[HWGN_FIXED_LASER_DELAY]; !delay) delay = 1;
+}
+
+void hwgn_end_player_pauses() {
+    if (std::exchange(player_pauses_counted, false)) return;
+    // A pause that has ended doesn't begin again, so the next click fires at once.
+    for (const int sort : {HWGN_FIXED_RAIL_DELAY, HWGN_PLASMA_DELAY})
+        if (hwsh_player().fire_delays[sort]) count_pause(hwsh_player(), sort);
 }
 
 void hwgn_fire_active_ship_guns(HWSHT_ship& ship) {

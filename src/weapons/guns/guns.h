@@ -36,8 +36,8 @@ bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 // ---- firing
 // The field fire_delays of a ship has a counter for each sort of gun. The values below are the indices of
 // these counters. Guns of a sort can fire only while their counter is 0. The counters return to 0 after 3
-// ticks for rail guns, 12 for plasma cannons and 40 for lasers. Only those of lasers go on while the ship
-// doesn't fire.
+// ticks for rail guns, 12 for plasma cannons and 40 for lasers. On ships that the computer flies, those of
+// fixed rail guns and plasma cannons stand still while the ship doesn't fire.
 enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,

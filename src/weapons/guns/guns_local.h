@@ -29,6 +29,10 @@ constexpr uint32_t HWGN_LASER_LIFE = 30;   // age of a laser's beam, in ticks, a
 constexpr uint32_t HWGN_RAIL_PAUSE = 3;    // ticks from one shot of a rail gun to the next
 constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the start of the next
 
+// Call this in every tick, after the player's guns have fired. Counts the pauses of the player's fixed rail
+// guns and plasma cannons while the trigger is free. Otherwise short clicks would seldom fire them.
+void hwgn_end_player_pauses();
+
 // ---- shapes of shots (shot_shapes.cpp)
 // A bolt, the shot of a rail gun or plasma cannon, has one or several spindles.
 constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle

@@ -284,5 +284,6 @@ void hwgn_move_gun_fire() {
     hwgnrg_move_all_rail_gun_fire();
     hwgnbm_move_all_beam_gun_fire();  // the bolts of plasma cannons
     hwgnls_age_laser_gun_fire();      // damages all that laser beams hit except ships, and deletes old beams
+    hwgn_end_player_pauses();
     UT_TRACE("END TICK %d", int(main_frame_ms));
 }

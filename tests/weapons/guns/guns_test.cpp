@@ -79,6 +79,28 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     }
 }
 
+// Clicks 12 times. Each click presses the mouse button for some frames, and releases it for others.
+TEST_F(guns, each_click_fires_unless_the_gun_still_pauses) {
+    const struct {
+        std::string gun;
+        int pressed, released;  // frames
+        int volleys;
+    } cases[] = {{"RAILGUN C-1", 1, 2, 12},        {"RAILGUN C-1", 1, 4, 12},
+                 {"RAILGUN C-1", 1, 1, 6},         {"PLASMA CANNON C-1", 3, 9, 12},
+                 {"PLASMA CANNON C-1", 3, 14, 12}, {"PLASMA CANNON C-1", 3, 3, 6}};
+    for (const auto& c : cases) {
+        play("clear\nplayer Tern\nframes 1\narm player with " + c.gun);
+        int volleys = 0;
+        for (int click = 0; click < 12; ++click)
+            for (int frame = 0; frame < c.pressed + c.released; ++frame) {
+                hwgn_delete_ship_gun_fire(player());  // the shots of the previous frame
+                play(frame < c.pressed ? "button 0 1\nframes 1" : "button 0 0\nframes 1");
+                volleys += count_shots() > 0;
+            }
+        EXPECT_EQ(volleys, c.volleys) << c.gun << ": " << c.pressed << " and " << c.released << " frames";
+    }
+}
+
 TEST_F(guns, guns_of_an_unknown_type_fire_nothing_and_are_silent) {
     // Rows behind the end of the two tables of weapons
     constexpr int16_t UNKNOWN_GUN = HWGN_GUN_COUNT, UNKNOWN_HEAVY_WEAPON = HWGNBM_BEAM_COUNT;
