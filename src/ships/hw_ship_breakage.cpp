@@ -97,6 +97,16 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     }
 }
 
+// The workshop repairs the pod of another component even if the wing is still missing. So on the player's
+// ship, a wing may destroy such a pod only when it breaks off, not again at each later hit. Other ships are
+// always repaired completely, and in distant fights their wings break off without SDSH_EXPLODING.
+static bool takes_pod_along(const HWSHT_ship& ship, int wing) {
+    const SDSHT_ship_comp* comps = ship.ship.comps;
+    const bool breaks_off = comps[wing].damage == SDSH_EXPLODING;
+    const bool has_own_pod = wing > 0 && comps[wing - 1].type == SDSH_COWLING;
+    return breaks_off || has_own_pod || !hwsh_is_player(ship);
+}
+
 // A weapon is lost if one of two components is destroyed: its visible gun (`weapon_comp`), or the component
 // that carries its mount (`hull_comp`).
 static void remove_lost_weapons(HWSHT_ship& ship) {
@@ -125,7 +135,7 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
         if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);
         if (type == SDSH_COWLING) hwshdm_destroy_cowling_engines(comps, i);
         if (type == SDSH_ENGINE_MOUNTING) hwshdm_destroy_mounting_parts(comps, i);
-        if (is_wing_or_rotor(type)) hwshdm_destroy_wing_engines(comps, i);
+        if (is_wing_or_rotor(type) && takes_pod_along(ship, i)) hwshdm_destroy_wing_engines(comps, i);
     }
     remove_lost_weapons(ship);
 }

@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
+
 #include "base/clock.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
@@ -97,6 +99,23 @@ TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     EXPECT_FALSE(ship.disabled);
     EXPECT_EQ(ship.radius, ship.ship.size);
     EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp])) << "the gun is still lost";
+}
+
+// Each of these ships has a wing without engines. When this wing breaks off, it takes an engine pod along
+// that hangs elsewhere. The workshop can repair the engines without the wing, and a scratch must not destroy
+// them again.
+TEST_F(hw_ship_damage, repaired_engines_stay_repaired_while_a_wing_is_missing) {
+    for (const auto& [design, wing] : {std::pair{"Swift", 28}, {"Tern", 44}, {"Merlin", 30}}) {
+        play(std::string("player ") + design);
+        scene_destroy_components(player(), std::array{wing});
+        EXPECT_LT(player().engine_percent, 100u) << design;
+        // Engines can be repaired after their cowling, which stands behind them in the list.
+        for (int i = int(player().ship.comp_count) - 1; i >= 0; --i)
+            if (i != wing && !hwshdm_det_parent_destroyed(player(), i)) player().ship.comps[i].damage = 0;
+        hwshdm_damage_component(player().ship.comps[FUSELAGE], 1);
+        hwshdm_process_damage(player(), nullptr);
+        EXPECT_EQ(player().engine_percent, 100u) << design;
+    }
 }
 
 // The first blast is at the origin of the world, far from the ship, the second at the ship's fuselage.
