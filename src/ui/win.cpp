@@ -243,8 +243,6 @@ static void draw_open_choice(const WNT_win& win) {
 
 static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
-    if (main_seconds < win.time_out_start)
-        win.time_out_start = main_seconds;  // after a jump to another star, main_seconds begins at 0 again
     // The window may have been opened at the end of a second, so its first second is ignored.
     if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <vector>
 
 #include "base/clock.h"
 #include "base/memory.h"
@@ -10,6 +11,8 @@
 #include "ui/win_util.h"
 
 // ---- windows
+static std::vector<WNT_win*> all_windows;
+
 WNT_win* wn_new_window(const char* label) {
     // All controls are allocated with the window. The memory is filled with zeros, which mean "not in use",
     // and nothing is written to a control before its first use. Until then the operating system provides no
@@ -21,7 +24,12 @@ WNT_win* wn_new_window(const char* label) {
     Block* block = static_cast<Block*>(in_malloc(sizeof(Block), label));
     for (int i = 0; i < WN_PANES; ++i) block->win.panes[i].components = block->components[i];
     wn_init_window(block->win);
+    all_windows.push_back(&block->win);
     return &block->win;
+}
+
+void wn_restart_time_outs() {
+    for (WNT_win* win : all_windows) win->time_out_start = 0;
 }
 
 // Keeps only the window's memory (for controls, menu and error text) and its place among the windows of its

@@ -29,6 +29,8 @@ constexpr WNT_size WN_LEAST_SIZE = {80, 50};  // how small the player can make m
 
 // Allocates a window, which exists until the game ends. The label names the memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label);
+// Call this when main_seconds begins at 0 again. The time-outs of all windows then count from now.
+void wn_restart_time_outs();
 // Sets everything back to the defaults: a visible window without time-out and without panes.
 void wn_init_window(WNT_win& win);
 // Calls wn_init_window, then sets caption, position and size, and how far the player may shrink or enlarge

@@ -30,6 +30,7 @@
 #include "surface/fractal.h"
 #include "surface/fractal_sites.h"
 #include "surface/ring/fragments.h"
+#include "ui/win_build.h"
 #include "weapons/beams.h"
 #include "weapons/collision/collision_pass.h"
 #include "weapons/debris.h"
@@ -157,6 +158,7 @@ void sl_empty_world() {
     ix_stop_all_input_fx();          // forces of the joystick
     mx_track_start -= main_seconds;  // main_seconds starts again from 0, but the music goes on
     main_seconds = 0;
+    wn_restart_time_outs();
     sl_clear_weapon_fire();
     fr_leave_fractal();  // also removes cities, animals and asteroids
     nb_delete_nebulae();

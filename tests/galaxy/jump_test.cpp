@@ -31,6 +31,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
 
 struct jump : testing::Test {
     static void SetUpTestSuite() {
@@ -86,6 +87,19 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
 
     sl_jump_to_solar_system(gl_star_count, SL_VISIT, 0);
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
+}
+
+// Each screen has its own error window, whose time-out is only checked while the screen is drawn. So the
+// error stays until the player opens the map again, which here happens 6 seconds after the jump.
+TEST_F(jump, errors_of_the_old_system_are_not_shown_in_the_new_one) {
+    for (const uint32_t shown : {5, 77}) {  // value of the game's clock
+        main_seconds = shown;
+        glwn_show_error("Unable to Find Spacecraft");
+        sl_jump_to_solar_system(gl_sol_index, SL_VISIT, main_seconds);
+        main_seconds = 6;
+        glwn_draw_galaxy_win();
+        EXPECT_TRUE(glwn_error_win->hidden) << shown;
+    }
 }
 
 // Jumps from Sol to a human star. Its crime level differs from Sol's, so that the test fails if the game

@@ -206,7 +206,9 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     main_seconds = 102;
     draw();
     EXPECT_FALSE(win.hidden) << "the clock counts whole seconds: the 2 seconds may not be over yet";
-    main_seconds = 0;  // a jump into another system restarts the clock: the window gets its 2 seconds again
+    // A jump into another system restarts the clock: the window gets its 2 seconds again.
+    main_seconds = 0;
+    wn_restart_time_outs();
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 3;
