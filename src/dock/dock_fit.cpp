@@ -28,14 +28,9 @@ static int find_chosen_weapon() {
 
 // ---- the work
 
-void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount) {
-    mount.weapon = -1;
-    if (mount.weapon_comp >= 0) ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
-}
-
 void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0) dc_move_to_hold(det_group(mount), mount.weapon, 1);
-    dc_take_off_weapon(hwsh_player().ship, mount);
+    hwsh_take_off_weapon(hwsh_player().ship, mount);
 }
 
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {

@@ -92,8 +92,6 @@ bool dc_can_afford(int64_t pounds, const char* refusal);
 void dc_create_fit_win();  // dock_fit.cpp
 void dc_reset_fitters();
 void dc_create_fit_lists();
-// Removes the mount's weapon from the ship, but doesn't put it into the hold.
-void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount);
 void dc_stow_weapon(SDSHWPT_weapon_pos& mount);  // moves a weapon of the player's ship into the hold
 
 void dc_create_load_win();  // dock_load.cpp

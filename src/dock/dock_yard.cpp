@@ -10,7 +10,6 @@
 #include "player/screen_camera.h"
 #include "screens/help_ship.h"
 #include "shipgen/ship_templates.h"
-#include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_loadout.h"
@@ -64,17 +63,6 @@ static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     return {price, value, repair, value - repair, price - (value - repair)};
 }
 
-// Call this for a ship that has got another design (`ship.ship`). Removes all weapons and missiles of the
-// ship.
-static void update_to_new_design(HWSHT_ship& ship) {
-    for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
-    hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_HUMAN);
-    ship.max_speed = ship.ship.max_speed;
-    ship.max_acceleration = ship.ship.max_acceleration;
-    hwshdm_assess_repairs(ship);
-    hwsh_det_landing_height(ship);
-}
-
 // The designs of the two ships have just been exchanged. Exchanges their positions and docking bays, too, so
 // that each hull stays where it is in the station. (The drawables hold the positions, but no models: those
 // belong to the designs.)
@@ -100,8 +88,8 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
     sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold
-    update_to_new_design(player);
-    update_to_new_design(sale);
+    hwsh_update_to_new_hull(player);
+    hwsh_update_to_new_hull(sale);
     exchange_positions(player, sale);
     sc_set_view_mode(SC_VIEW_DOCKED);  // moves the camera to the bay of the new ship
 }

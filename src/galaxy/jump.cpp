@@ -22,7 +22,6 @@
 #include "render/advert.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
-#include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
@@ -116,20 +115,17 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The file of the ship's design may have been lost or changed since it was last read. Then the ship gets
-    // another hull, or other positions and sizes of its components.
+    // another hull, or the same hull with other sizes and another top speed.
     const bool other_hull = !has_same_hull(design, rebuilt);
-    if (other_hull) design = rebuilt;
-    const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);
+    if (other_hull) {
+        hwsh_stow_weapons(ship);
+        design = rebuilt;
+    }
+    sdsh_update_to_template(design, rebuilt);
     design.skin = ship.ship.skin;  // another hull keeps the skin, too
     share_models(design, rebuilt);
-    if (other_hull)
-        ship.radius = design.size;  // it is undamaged
-    else if (reshaped && ship.ship.size > 0)
-        ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
-    // Another hull has other racks.
-    if (other_hull) hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_UNOWNED);
-    if (other_hull || reshaped) hwsh_det_landing_height(ship);
+    other_hull ? hwsh_update_to_new_hull(ship) : hwsh_update_to_design(ship);
 }
 
 static void restore_towed_wreck(Traveller& wreck) {

@@ -465,35 +465,34 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
     return nullptr;
 }
 
-bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
-    bool changed = false;
-    const auto copy = [&changed](auto& value, const auto& from) {
-        changed |= memcmp(&value, &from, sizeof value) != 0;
-        value = from;
-    };
+void sdsh_update_to_template(SDSHT_ship& ship, const SDSHT_ship& built) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1) continue;
         if (!sdsh_has_comp(ship, mount.hull_comp)) continue;
         // If `built` doesn't have this mount, move the mount together with the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
-        copy(mount.position, same ? same->position : mount.position + moved);
+        mount.position = same ? same->position : mount.position + moved;
         if (sdsh_has_comp(ship, mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
     // `ship` and `built` have the same components in the same order, except for the weapons, which come last.
     // Weapons keep their size.
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
-        copy(ship.comps[i].position, built.comps[i].position);
-        copy(ship.comps[i].radius, built.comps[i].radius);
-        copy(ship.comps[i].scale, built.comps[i].scale);
+        ship.comps[i].position = built.comps[i].position;
+        ship.comps[i].radius = built.comps[i].radius;
+        ship.comps[i].scale = built.comps[i].scale;
     }
-    copy(ship.dock_point, built.dock_point);
-    copy(ship.size, built.size);
+    ship.max_speed = built.max_speed;
+    ship.max_acceleration = built.max_acceleration;
+    ship.max_deceleration = built.max_deceleration;
+    ship.turn_rate = built.turn_rate;
+    ship.cargo_capacity = built.cargo_capacity;
+    ship.dock_point = built.dock_point;
+    ship.size = built.size;
     for (const auto legs : {&SDSHT_ship::front_legs, &SDSHT_ship::rear_legs}) {
-        copy((ship.*legs).upper_length, (built.*legs).upper_length);
-        copy((ship.*legs).lower_length, (built.*legs).lower_length);
+        (ship.*legs).upper_length = (built.*legs).upper_length;
+        (ship.*legs).lower_length = (built.*legs).lower_length;
     }
-    return changed;
 }
 
 // Returns whether this model is a gun, a beam weapon or a flame: all ships share these models.

@@ -40,9 +40,9 @@ struct SDSHT_keep_design {
     const std::string report;
 };
 // Updates a ship after a change of its template file. `built` is a ship newly built from that file, and must
-// have the same components apart from weapons. Copies its positions and sizes, but keeps the old ship's
-// weapons and damage. Returns true if anything was different.
-bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built);
+// have the same components apart from weapons. Copies its positions, sizes and performance, but keeps the old
+// ship's weapons and damage.
+void sdsh_update_to_template(SDSHT_ship& ship, const SDSHT_ship& built);
 // Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);
 

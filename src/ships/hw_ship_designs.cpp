@@ -12,6 +12,9 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_part_design.h"
+#include "ships/hw_ship_comps.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ui/language.h"
 #include "ui/win.h"
@@ -108,6 +111,19 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_new_ship) design_at_arrival = hwsh_ship_database->user;
     has_new_ship = true;
     hwsh_ship_database->user = design;
+}
+
+void hwsh_update_to_design(HWSHT_ship& ship) {
+    ship.max_speed = ship.ship.max_speed;
+    ship.max_acceleration = ship.ship.max_acceleration;
+    hwshdm_assess_repairs(ship);
+    hwsh_det_landing_height(ship);
+}
+
+void hwsh_update_to_new_hull(HWSHT_ship& ship) {
+    for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) hwsh_take_off_weapon(ship.ship, mount);
+    hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_HUMAN);
+    hwsh_update_to_design(ship);
 }
 
 static void free_design(SDSHT_ship& design) {

@@ -32,6 +32,13 @@ constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // for a wreck that the p
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade);
 
+// Call this when the design of a ship (`ship.ship`) has changed. Computes what the ship's record holds
+// because of the design: top speed, acceleration, radius, landing height and what the ship can do.
+void hwsh_update_to_design(HWSHT_ship& ship);
+// Does the same for a ship that has got another hull. Removes the weapons with which the design is shown, and
+// all missiles.
+void hwsh_update_to_new_hull(HWSHT_ship& ship);
+
 // Replaces the design of the player's ship, after the player has bought another ship. The models of the old
 // design stay until the next jump, because the ship that the player has sold still uses them.
 void hwsh_replace_user_design(const SDSHT_ship& design);

@@ -179,6 +179,23 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
             if (row >= 0 && row < HWMS_MISSILE_COUNT) ++counts[row];
 }
 
+void hwsh_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount) {
+    mount.weapon = -1;
+    if (mount.weapon_comp >= 0) ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
+}
+
+void hwsh_stow_weapons(HWSHT_ship& ship) {
+    for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
+        const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
+        if (mount.weapon >= 0) ++hwsh_find_goods(ship, group)[mount.weapon];
+        hwsh_take_off_weapon(ship.ship, mount);
+    }
+    int32_t missiles[HWMS_MISSILE_COUNT];
+    hwsh_count_rack_missiles(ship, missiles);
+    for (int i = 0; i < HWMS_MISSILE_COUNT; ++i) ship.ordnance[i] += missiles[i];
+    for (HWSHT_missile_rack& rack : ship.missile_racks) rack.loaded = 0;
+}
+
 // ---- equipment
 
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {

@@ -26,7 +26,12 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
 // Unloads all cargo, but not the ship's equipment. With HWSH_KEEP_STOCK the goods are gone.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);
 
-// ---- missiles
+// ---- weapons and missiles
+
+// Removes the mount's weapon from the ship, but doesn't put it into the hold.
+void hwsh_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount);
+// Moves all fitted weapons and all missiles of the ship into its hold.
+void hwsh_stow_weapons(HWSHT_ship& ship);
 
 constexpr int HWSH_EMPTY_RACKS = 0;  // a weapon grade
 // Gives the ship a missile rack for each heavy mount, at most five, and loads missiles of the race, SL_HUMAN

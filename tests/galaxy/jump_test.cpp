@@ -228,12 +228,20 @@ TEST_F(jump, new_ships_in_the_slots_of_old_enemies_are_not_shot_at) {
 }
 
 // A jump builds the player's ship again from its design file. If the file is missing, the game builds a
-// simple ship instead.
+// simple ship instead, as if the player had bought it: without weapons, and with the old ship's weapons in
+// the hold.
 TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_one) {
-    SDSHT_ship& ship = hwsh_player().ship;
-    const SDSHT_ship before = ship;
+    constexpr int RAIL_GUN = 4;  // row in the table of guns
+    HWSHT_ship& player = hwsh_player();
+    SDSHT_ship& ship = player.ship;
+    const HWSHT_ship before = player;
     ut_copy_text(ship.name, sizeof ship.name, "Lost");  // no design file has this name
     ship.comp_count = 5;
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.weapon = -1;
+    ship.mounts[0].kind = 0;  // a fixed gun
+    ship.mounts[0].weapon = RAIL_GUN;
+    player.max_speed = player.max_acceleration = 0.5f;
+    player.has_legs = player.has_wings = player.legs_ok = player.wings_ok = 0;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_STREQ(ship.name, "Lost");
     const SDSHT_ship& built = hwsh_ship_database->user;  // the simple ship that replaces the lost design
@@ -243,13 +251,43 @@ TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_o
         EXPECT_EQ(ship.comps[i].type, built.comps[i].type);
         EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
     }
-    EXPECT_GT(ship.max_speed, 0);
-    EXPECT_EQ(hwsh_player().radius, built.size);
-    const float reach = hwsh_player().land_gear_reach;
-    EXPECT_EQ(reach, hwsh_det_landing_height(hwsh_player()));
-    ship = before;
+    EXPECT_EQ(player.max_speed, built.max_speed);
+    EXPECT_EQ(player.max_acceleration, built.max_acceleration);
+    EXPECT_EQ(player.radius, built.size);
+    EXPECT_TRUE(player.has_legs && player.has_wings && player.legs_ok && player.wings_ok);
+    const float reach = player.land_gear_reach;
+    EXPECT_EQ(reach, hwsh_det_landing_height(player));
+    for (const SDSHWPT_weapon_pos& mount : ship.mounts) EXPECT_EQ(mount.weapon, -1);
+    EXPECT_EQ(player.light_cannons[RAIL_GUN], before.light_cannons[RAIL_GUN] + 1);
+
+    ship = before.ship;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
-    EXPECT_EQ(ship.comp_count, before.comp_count);
+    EXPECT_EQ(ship.comp_count, before.ship.comp_count);
     for (uint32_t i = 0; i < ship.comp_count; ++i)
         EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
+}
+
+// The player has changed the design in the ship designer. So the ship still has the values of the old design
+// when it jumps, and has lost a wing. It keeps its weapons and its damage.
+TEST_F(jump, a_changed_design_file_changes_the_player_ship) {
+    HWSHT_ship& player = hwsh_player();
+    SDSHT_ship& ship = player.ship;
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
+    const auto wing = std::ranges::find(ship.comps, SDSH_TOP_WING, &SDSHT_ship_comp::type);
+    wing->damage = wing->damage_limit;
+    const HWSHT_ship wanted = player;
+    ship.max_speed = player.max_speed = 1;
+    ship.max_acceleration = player.max_acceleration = 0.1f;
+    ship.turn_rate = ship.cargo_capacity = 100;
+    ship.front_legs.upper_length = ship.size = player.radius = player.land_gear_reach = 1;
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
+    EXPECT_EQ(player.max_speed, wanted.max_speed);
+    EXPECT_EQ(player.max_acceleration, wanted.max_acceleration);
+    EXPECT_EQ(ship.turn_rate, wanted.ship.turn_rate);
+    EXPECT_EQ(ship.cargo_capacity, wanted.ship.cargo_capacity);
+    EXPECT_EQ(player.land_gear_reach, wanted.land_gear_reach);
+    EXPECT_GT(player.radius, ship.size / 2);
+    EXPECT_FALSE(player.wings_ok);
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) EXPECT_EQ(ship.mounts[i].weapon, wanted.ship.mounts[i].weapon);
+    hwshdm_repair_ship(player);
 }

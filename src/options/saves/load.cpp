@@ -128,7 +128,7 @@ static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSH
         hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_UNOWNED);
     // load_fittings has loaded the saved positions of the mounts, but the ship template may have other
     // positions today.
-    sdsh_copy_positions_and_sizes(ship.ship, design);
+    sdsh_update_to_template(ship.ship, design);
 }
 
 // `object` becomes the ship's drawable.
