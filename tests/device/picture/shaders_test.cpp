@@ -67,3 +67,26 @@ TEST_F(shaders, pixels_of_the_key_colour_stay_empty_and_others_are_blended) {
     d3d_release_texture(texture);
     sh_release_shaders();
 }
+
+// A hull can have vertices without a normal. They are lit as if they faced the right, the bottom and the
+// distance equally. The light stands there, too.
+TEST_F(shaders, a_hull_without_normals_is_lit_evenly) {
+    sh_load_shaders();
+    d3d_set_proj_transform();
+    d3d_set_vertex_shader(sh_shader(SH_HULL_VS));
+    d3d_set_material({.diffuse = {0.5f, 0.5f, 0.5f, 1},
+                      .ambient = {0, 0, 0, 1},
+                      .specular = {},
+                      .emissive = {},
+                      .power = 0});
+    d3d_set_light(d3d_make_point_light({1e6f, 1e6f, 1e6f}, 1, 0));
+    d3d_enable_light(true);
+    const struct {
+        float x, y, z, normal_x, normal_y, normal_z;
+    } corners[4] = {
+        {-10, -10, 10, 0, 0, 0}, {-10, 10, 10, 0, 0, 0}, {10, 10, 10, 0, 0, 0}, {10, -10, 10, 0, 0, 0}};
+    d3d_clear_picture(0x0000ff);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_POSITION | D3D_NORMAL, corners, 4);
+    EXPECT_TRUE(picture_pixel_is(640, 512, 0x7f7f7f)) << std::hex << picture_pixel(640, 512);
+    sh_release_shaders();
+}
