@@ -117,7 +117,7 @@ static double det_target_range(double back) {
     return std::max(mt_det_distance(hwsh_player().object->position, target->position) + back, LEAST_RANGE);
 }
 
-// Shows both the player's ship and its target, from behind and above the ship.
+// Shows the player's ship from behind and above. If the target is straight ahead, it is in the picture, too.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;

@@ -430,7 +430,7 @@ static double det_ticks_to_stop(const HWSHT_ship& ship, double acceleration_step
 }
 
 // Sets the ship's acceleration and speed for this move, so that the ship can turn to the angles in `aim` and
-// stop before it arrives. `margin` is how far before its destination it stops.
+// stop in time. For `margin` see det_ticks_left.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration, most = MOST_ACCELERATION * base;
     const double ticks = ship.far ? ship.elapsed_ticks : 1;  // length of this move

@@ -79,7 +79,7 @@ static const Sound_type* find_type(int32_t type) {
 // ---- files and settings
 
 static float gain_of_file(int file) {
-    const float loudness = sx_settings.file[file].loudness;  // 0 to 10 stand for -100 to 0 decibels
+    const float loudness = sx_settings.file[file].loudness;
     return ds_gain(int(loudness / 10 * 10'000) - 10'000);
 }
 

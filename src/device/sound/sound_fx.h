@@ -47,9 +47,9 @@ extern SXT_sound_fx sx_sound_fx[SX_SLOTS];
 
 // ---- settings for each sound file, saved in user/sound_fx.sav
 struct WVT_sound_fx_setting {
-    char name[32];   // file name, without its folder
-    int32_t volume;  // 0 to 100
-    float loudness;  // 0 to 10: fourth root of (100 x volume), so that equal steps of `volume` sound equal
+    char name[32];       // file name, without its folder
+    int32_t volume;      // 0 to 100
+    float loudness;      // fourth root of (100 x volume); 0 to 10 stand for -100 to 0 decibels
     float min_distance;  // the sound is loudest up to this distance, and half as loud at twice the distance
     float max_distance;  // a sound isn't started if it is farther away
     int32_t unused[2];

@@ -92,7 +92,9 @@ static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     scwn_tactical_yaw = mt_wrap_angle(scwn_tactical_yaw + yaw_step);
 }
 
-// Without a key the steering stays 0, as ct_start_steering has set it in this frame.
+// Without a key the steering stays 0, as ct_start_steering has set it in this frame. These keys don't turn
+// the ship, because without a joystick this is only possible on the flight screen. But level_low_ship doesn't
+// turn the ship either while the player holds one of them.
 static void scwn_read_steer_keys() {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree in a tick
     constexpr struct {

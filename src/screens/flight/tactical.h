@@ -18,7 +18,7 @@ void scwn_init_view_angles();  // start-up
 // Places the camera. If the ship flies low and the player doesn't steer it, also turns the ship level by one
 // step.
 void scwn_set_tactical_camera();
-// Keys, the middle mouse button and the wheel move the camera. The number pad or the joystick steer the ship.
+// Keys, the middle mouse button and the wheel move the camera. A joystick steers the ship; the mouse doesn't.
 void scwn_get_tactical_input();
 
 // Turns the ship one step towards level flight. The ship's underside has to point along the unit vector

@@ -1,6 +1,6 @@
 // hw_ship_combat.cpp: how a ship attacks another one, again and again:
-// 1. It approaches the target (HWSHCB_APPROACH).
-// 2. It stays close to the target and fires (HWSHCB_CLOSE_IN).
+// 1. It approaches the target, and fires while its nose points there (HWSHCB_APPROACH).
+// 2. It stays close to the target and goes on firing (HWSHCB_CLOSE_IN).
 // 3. If it comes too close, it turns aside (HWSHCB_BREAK_AWAY).
 // 4. It flies straight on until there is room to turn round (HWSHCB_RUN_OUT), and approaches again.
 #include "ships/roles/hw_ship_combat.h"
