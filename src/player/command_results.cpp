@@ -44,6 +44,7 @@ const char* const scwn_error_texts[SC_RESULTS] = {
     "Cannot open Wormhole whilst Landed",
     "Cannot open Wormhole whilst Docked",
     "Cannot launch Missiles whilst Docked",
+    "No Spacecraft selected",
 };
 
 void scwn_show_error(const char* message) {

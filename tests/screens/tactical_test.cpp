@@ -84,6 +84,10 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     frames(1);
     HWSHT_ship& other = add({0, 0, 5'000});
     tg_choose_ship(int(other.index));
+    ASSERT_TRUE(use(scwn_cmd_win, "DESELECT ALL"));
+    EXPECT_TRUE(scwn_error_win->hidden) << "DESELECT ALL is no order";
+    ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
+    EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tNo Spacecraft selected\n");
     ASSERT_TRUE(use(scwn_cmd_win, "SELECT ALL"));
     for (int i = 0; i < 4; ++i) EXPECT_EQ(hwshsql_squadron_ships[i].selected, i < 2) << i;
     EXPECT_FALSE(use(scwn_cmd_win, "ATTACK")) << "a harmless ship can't be attacked";

@@ -107,9 +107,14 @@ static bool is_selected_after(int clicked, const Entry& entry, int box) {
     return changes ? !entry.selected : bool(entry.selected);
 }
 
+static bool is_order(int button) {
+    return button >= ATTACK && button <= SALVAGE;
+}
+
 static void tccmwn_win_cb(int, int component) {
     int box = FIRST_SHIP;
-    int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
+    // The reason why no ship obeys; at first, that none is selected. Buttons that only select give no reason.
+    int refusal = is_order(component) ? SC_NO_SHIP_SELECTED : SC_SUCCESS;
     bool obeyed = false;
     for (Entry& entry : squadron()) {
         select(entry, is_selected_after(component, entry, box++));
@@ -120,8 +125,7 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed)
-        scwn_show_result(refusal);  // if no ship is selected, this is SC_SUCCESS, which shows nothing
+    if (!obeyed) scwn_show_result(refusal);
 }
 
 // ---- the window
