@@ -116,6 +116,13 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tSalvage object is too large\n");
     scwn_error_win->hidden = 1;
     hwsh_ships[1].radius = other.radius;
+    hwshsql_squadron_ships[1].selected = 0;  // only the first ship gets the order
+    hwsh_ships[1].near_station = 0;
+    hwsh_ships[1].near_station_ratio = 1.2f;
+    ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
+    EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tToo Close to Space Station infra structure\n");
+    scwn_error_win->hidden = 1;
+    hwsh_ships[1].near_station = -1;
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";

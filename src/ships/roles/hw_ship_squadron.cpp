@@ -74,6 +74,8 @@ int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
     if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= COMMAND_RANGE)
         return SC_NOTHING_TO_SALVAGE;
+    // The ship would forget the wreck while it flies away from the station.
+    if (hwsh_is_too_near_station(ship)) return SC_TOO_CLOSE_TO_STATION;
     hwshsv_release_salvage(ship);
     hwshcb_drop_target(ship);
     hwshsv_start_salvage(ship, wreck);
