@@ -194,9 +194,11 @@ TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_t
         EXPECT_EQ((main_frame_ms - start) / 1'000, uint32_t(c.shown)) << c.setting;
     }
     op_window_options.message_seconds = usual;
+    scwn_show_result(SC_SALVAGE_RELEASED);
     hwshsv_show_statement(int(wreck.index), "Paid");
     frames(2);
     EXPECT_FALSE(scwn_salvage_win->hidden);
+    EXPECT_TRUE(scwn_error_win->hidden) << "it would cover the sum";
     hw_delete_ship(wreck);
     frames(1);
     EXPECT_TRUE(scwn_salvage_win->hidden);

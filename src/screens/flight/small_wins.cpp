@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "player/command_results.h"
 #include "player/screen_camera.h"
 #include "render/render.h"
 #include "render/ship_status.h"
@@ -127,4 +128,5 @@ void scwn_show_salvage_statement(int wreck, const char* text) {
     win.time_out = std::max(op_window_options.message_seconds, LEAST_SECONDS);
     win.time_out_start = main_seconds;
     wn_show_window(win);
+    scwn_error_win->hidden = 1;  // "Salvage Release" would cover the sum
 }
