@@ -249,11 +249,11 @@ unrepaired, but the next hit makes a wreck of your ship again.)"},
 
     {"SALVAGE AND MINING", kb_tactical_keys,
      R"(A disabled ship is a prize, worth more than many trips of a trader. <Long Range Scanner> lists it as WRECKAGE.
-Fly slowly over it, and press <Activate Tractor Beam> while it lies close below your ship. Your ship must not be much
-smaller than the wreck: a fighter can only tow fighters.
+Stop in front of it, in a Tern at a RANGE of some 200. Lift your nose until the wreck has left the picture below, and
+press <Activate Tractor Beam>. Your ship must not be much smaller than the wreck: a fighter can only tow fighters.
 
-Tow it to a space station, stop at a RANGE of some 3,000, and let it go with <Deactivate Tractor Beam> before you
-dock. The station takes it in and pays you for ship and cargo, with a reward if the ship was wanted.
+Tow it to a space station and dock. The station takes it in and pays you for ship and cargo, with a reward if the ship
+was wanted. Or let go of the wreck with <Deactivate Tractor Beam>, at a RANGE of some 3,000.
 Keep away from planets: below an altitude of 10,000 a wreck drags you to the ground, faster than you can climb.
 
 Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold
