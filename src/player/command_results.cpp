@@ -47,10 +47,17 @@ const char* const scwn_error_texts[SC_RESULTS] = {
     "No Spacecraft selected",
 };
 
+static bool shows_result;  // the window shows the result of a command, and no other error
+
 void scwn_show_error(const char* message) {
+    shows_result = false;
     wn_show_error(*scwn_error_win, ln_text(message));
 }
 
 void scwn_show_result(int result) {
-    if (result != SC_SUCCESS) scwn_show_error(scwn_error_texts[result]);
+    if (result != SC_SUCCESS)
+        scwn_show_error(scwn_error_texts[result]);
+    else if (shows_result)
+        scwn_error_win->hidden = 1;
+    shows_result = result != SC_SUCCESS;
 }

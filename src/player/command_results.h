@@ -51,4 +51,6 @@ enum {
     SC_RESULTS
 };
 extern const char* const scwn_error_texts[SC_RESULTS];  // the reasons in English, in the order above
-void scwn_show_result(int result);  // tells the player why a command was refused; nothing for SC_SUCCESS
+// Tells the player why a command was refused. With SC_SUCCESS, closes the window if it still shows the result
+// of an earlier command, which the player would take for the result of this one.
+void scwn_show_result(int result);

@@ -35,6 +35,21 @@ TEST_F(refused_keys, autopilot_and_wormhole_report_that_there_is_no_target) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
+// A message stays on the screen for some seconds. The player would take an old refusal for the answer to the
+// key that they have just pressed. S targets a station.
+TEST_F(refused_keys, a_key_that_works_closes_an_old_refusal_but_no_other_error) {
+    EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
+    pilot_press(SDL_SCANCODE_S);
+    EXPECT_FALSE(scwn_error_win->hidden);
+    pilot_press(SDL_SCANCODE_A);
+    EXPECT_EQ(player.mode, HWSH_FLYING_TO);
+    EXPECT_TRUE(scwn_error_win->hidden);
+
+    scwn_show_error(scwn_error_texts[SC_GAME_NOT_SAVED]);
+    pilot_press(SDL_SCANCODE_A);  // switches the autopilot off
+    EXPECT_FALSE(scwn_error_win->hidden);
+}
+
 // The player wants the autopilot (key A) to fly to a wreck. First the wreck is 40 units below the ship, where
 // the tractor beam holds it, and then far away.
 TEST_F(refused_keys, the_autopilot_refuses_to_follow_a_wreck_that_the_player_tows) {

@@ -100,7 +100,6 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tUnable to Find Spacecraft\n");
     ASSERT_TRUE(use(scwn_cmd_win, "REPAIR"));
     EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tSpace Station is out of Range\n");
-    scwn_error_win->hidden = 1;
     other.object->position.z = 5'000;
     ASSERT_TRUE(use(scwn_cmd_win, "ATTACK"));
     EXPECT_EQ(hwsh_ships[1].target, &other);
@@ -114,14 +113,12 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_ATTACKING);
     EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tSalvage object is too large\n");
-    scwn_error_win->hidden = 1;
     hwsh_ships[1].radius = other.radius;
     hwshsql_squadron_ships[1].selected = 0;  // only the first ship gets the order
     hwsh_ships[1].near_station = 0;
     hwsh_ships[1].near_station_ratio = 1.2f;
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tToo Close to Space Station infra structure\n");
-    scwn_error_win->hidden = 1;
     hwsh_ships[1].near_station = -1;
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);

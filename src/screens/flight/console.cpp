@@ -125,7 +125,7 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed) scwn_show_result(refusal);
+    scwn_show_result(obeyed ? int(SC_SUCCESS) : refusal);
 }
 
 // ---- the window
