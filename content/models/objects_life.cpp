@@ -63,46 +63,99 @@ Model make_trunk(const Trunk& trunk) {
 // The vertices of a leaf, in the order that the game expects
 enum { STALK, LEFT, MIDDLE, RIGHT, UPPER_MIDDLE, UPPER_LEFT, UPPER_RIGHT, TIP };
 
-// The faces of a coarse leaf don't use the two middle vertices.
-void add_coarse_leaf_faces(Model& leaf, int detail) {
-    // The game attaches some kinds of leaf to their branch by this vertex. It lies above the leaf (-y is up),
-    // so that the leaf hangs below the branch.
+// Adds what the game expects in a coarse leaf.
+void add_coarse_leaf_vertices(Model& leaf) {
+    // The game attaches some kinds of leaf to their branch by this vertex, which no face of a coarse leaf
+    // uses. It lies above the leaf (-y is up), so that the leaf hangs below the branch.
     leaf.vertices[MIDDLE].y = -0.7;
-    // When the game bends a coarse leaf, it also moves two more vertices, which no face uses.
-    leaf.vertices.push_back({0, 0, 0.67});
-    leaf.vertices.push_back({0, 0, 1.33});
-    if (detail == 1)
-        return add_faces(
-            leaf,
-            {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, UPPER_RIGHT, UPPER_LEFT}, {UPPER_LEFT, UPPER_RIGHT, TIP}});
-    // The coarsest leaf is a kite of two triangles. It is a little wider, because a kite covers less.
-    leaf.vertices[LEFT] = {-0.66, 0, 1};
-    leaf.vertices[RIGHT] = {0.66, 0, 1};
-    add_faces(leaf, {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, TIP}});
+    // When the game bends a coarse leaf, it moves these two in place of the middle vertices.
+    leaf.vertices.push_back({0, 0, leaf.vertices[MIDDLE].z});
+    leaf.vertices.push_back({0, 0, leaf.vertices[UPPER_MIDDLE].z});
 }
 
-// `kind` is 1 to 6. Detail level 0 is the finest, 2 the coarsest.
-Model make_leaf(int kind, int detail) {
+// The picture of a leaf has 160 x 144 texels. The top of the picture is at the leaf's tip or edge.
+constexpr int PICTURE_RIGHT = 159, PICTURE_BOTTOM = 143;
+
+// Returns the row of its picture that a twig shows at this z. The game draws out the last third of a twig
+// most, so that third gets half of the rows.
+int det_twig_row(double z) {
+    return z == 0 ? PICTURE_BOTTOM : z < 1 ? 103 : z == 1 ? 88 : z < 2 ? 74 : 0;
+}
+
+Model make_twig(int detail) {
     Model model = {PLANTS, {}, {}};
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, {0, 0, 0.67},   {0.6, 0, 0.67},
                       {0, 0, 1.33}, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
-    if (detail == 0)
+    if (detail > 0) add_coarse_leaf_vertices(model);
+    if (detail == 0) {
         add_faces(model, {{STALK, MIDDLE, LEFT},
                           {STALK, RIGHT, MIDDLE},
                           {LEFT, MIDDLE, UPPER_MIDDLE, UPPER_LEFT},
                           {MIDDLE, RIGHT, UPPER_RIGHT, UPPER_MIDDLE},
                           {UPPER_LEFT, UPPER_MIDDLE, TIP},
                           {UPPER_MIDDLE, UPPER_RIGHT, TIP}});
-    else
-        add_coarse_leaf_faces(model, detail);
-    // Each kind has its own picture of 160 x 144 texels. The top of the picture is at the leaf's tip.
-    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
+    } else if (detail == 1) {
+        add_faces(
+            model,
+            {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, UPPER_RIGHT, UPPER_LEFT}, {UPPER_LEFT, UPPER_RIGHT, TIP}});
+    } else {
+        // The coarsest twig is a kite of two triangles. It is a little wider, because a kite covers less.
+        model.vertices[LEFT] = {-0.66, 0, 1};
+        model.vertices[RIGHT] = {0.66, 0, 1};
+        add_faces(model, {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, TIP}});
+    }
+    // From afar there are fewer twigs. These show only the middle of the picture, which has fewer gaps.
+    constexpr double SHOWN[] = {1, 0.75, 0.5};
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            face.texels[k] = {left + int(lround(std::clamp((p.x + 0.6) / 1.2, 0.0, 1.0) * 159)),
-                              top + int(lround((1 - p.z / 2) * 143))};
+            const double across = std::clamp(p.x / 0.6, -1.0, 1.0) * SHOWN[detail];
+            face.texels[k] = {int(lround((across + 1) / 2 * PICTURE_RIGHT)), det_twig_row(p.z)};
         }
+    return model;
+}
+
+// A dome of leaves, which the game attaches by its middle. Trees have one on each branch. Low palms have
+// dozens at the same place, each tilted more than the last, which together form a round crown.
+Model make_crown(int detail) {
+    constexpr double EDGE_Y = -0.25;  // in a deeper dome, the top of the round crown would have a dent
+    Model model = {PLANTS, {}, {}};
+    model.vertices = {{0, EDGE_Y, 0}, {-0.9, 0, 0.32}, {0, 0, 0.67},   {0.9, 0, 0.32},
+                      {0, 0, 0.67},   {-0.9, 0, 1.27}, {0.9, 0, 1.27}, {0, 0, 0.67}};
+    int top = MIDDLE;
+    if (detail > 0) {
+        top = int(model.vertices.size());
+        add_coarse_leaf_vertices(model);
+        model.vertices[LEFT].z = model.vertices[RIGHT].z = 0.67;
+    }
+    const int end = int(model.vertices.size());
+    model.vertices.push_back({0, EDGE_Y, 1.87});
+    constexpr int CENTRE = PICTURE_RIGHT / 2;  // column of the picture
+    if (detail == 2) {                         // flat: two triangles without the top
+        model.faces = {
+            {{STALK, RIGHT, LEFT}, {{CENTRE, 0}, {PICTURE_RIGHT, PICTURE_BOTTOM}, {0, PICTURE_BOTTOM}}},
+            {{LEFT, RIGHT, end}, {{0, PICTURE_BOTTOM}, {PICTURE_RIGHT, PICTURE_BOTTOM}, {CENTRE, 0}}}};
+        return model;
+    }
+    std::vector<int> edge = {STALK, LEFT, end, RIGHT};
+    if (detail == 0) edge = {STALK, LEFT, UPPER_LEFT, end, UPPER_RIGHT, RIGHT};
+    // Each triangle shows the picture, every second one mirrored: a vertex of a plant can have only one
+    // texel.
+    for (size_t i = 0; i < edge.size(); ++i) {
+        const int column = i % 2 ? PICTURE_RIGHT : 0;
+        model.faces.push_back({{edge[i], top, edge[(i + 1) % edge.size()]},
+                               {{column, 0}, {CENTRE, PICTURE_BOTTOM}, {PICTURE_RIGHT - column, 0}}});
+    }
+    return model;
+}
+
+// `kind` is 1 to 6. Detail level 0 is the finest, 2 the coarsest.
+Model make_leaf(int kind, int detail) {
+    constexpr int CROWN = 4;
+    Model model = kind == CROWN ? make_crown(detail) : make_twig(detail);
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
+    for (Model_face& face : model.faces)
+        for (auto& [column, row] : face.texels) column += left, row += top;
     return model;
 }
 

@@ -61,20 +61,21 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repea
         }
 }
 
-// `enlarged` is SCALE times as large as the cell. A texel of the cell stays empty unless more than half of
-// the texels that it replaces are painted. So leaves keep clean edges.
+// Each texel of the cell replaces a block of texels of `enlarged`. It stays empty unless more than half of
+// them are painted. So leaves keep clean edges.
 static void draw_scaled_down(Picture& picture, Cell cell, const Picture& enlarged) {
+    const int block_width = enlarged.width / cell.width(), block_height = enlarged.height / cell.height();
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
             Colour sum;
             int filled = 0;
-            for (int fy = y * SCALE; fy < (y + 1) * SCALE; ++fy)
-                for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
+            for (int fy = y * block_height; fy < (y + 1) * block_height; ++fy)
+                for (int fx = x * block_width; fx < (x + 1) * block_width; ++fx) {
                     const Colour texel = enlarged.texels[size_t(fy) * enlarged.width + fx];
                     sum = sum + texel;
                     filled += texel.g > 0;  // empty texels are black
                 }
-            if (2 * filled > SCALE * SCALE)
+            if (2 * filled > block_width * block_height)
                 picture.at(cell.left + x, cell.top + y) = sum * (1.0f / float(filled));
         }
 }
@@ -83,6 +84,7 @@ namespace {
 struct Foliage {  // the colours of a leaf
     uint32_t seed;
     Colour dark, light, vein;
+    Colour other = light;  // some leaves on a twig are of this colour
 };
 }  // namespace
 
@@ -95,8 +97,6 @@ static float det_side_vein(float along, float from_middle, int veins) {
     const float nearness = std::abs(from_last_vein - 0.5f) * 2;     // 1 on a vein, 0 halfway between two
     return 0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle);
 }
-
-constexpr float FULL_BRIGHTNESS = 1;
 
 // `veins` is the number of side veins on each half of the leaf.
 static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float brightness,
@@ -112,134 +112,97 @@ static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage&
     });
 }
 
-constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // size of a leaf in veg.bmp, in texels
+// ---- twigs and crowns. Models and code call each of them a leaf. But if a tree has a hundred large leaves,
+// it looks like a bunch of straps. So each model shows many small leaves.
 
-static Picture make_leaf_picture() {
-    return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
+constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // size of a twig or crown in veg.bmp, in texels
+
+// Some leaves are darker, lighter, or of the other colour.
+static void draw_small_leaf(Picture& enlarged, const Leaf& leaf, Foliage foliage, float brightness,
+                            Dice& dice) {
+    constexpr int VEINS = 4;  // on each side
+    if (dice.hits(0.25f)) foliage.light = mix(foliage.light, foliage.other, dice.between(0.2f, 0.8f));
+    draw_veined_leaf(enlarged, leaf, foliage, brightness * dice.between(0.8f, 1.12f), VEINS);
 }
 
-// The middle column of an enlarged leaf, its last row (where the stalk begins), and its middle row.
-constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT * SCALE - 1.0f,
-                LEAF_CENTRE = LEAF_FOOT / 2;
-
-static Picture paint_broad_leaf(const Foliage& foliage) {
-    Picture enlarged = make_leaf_picture();
-    constexpr int VEINS = 9;  // on each side
-    const Leaf leaf = {
-        .x = LEAF_MIDDLE, .y = LEAF_FOOT, .tip_x = LEAF_MIDDLE, .tip_y = 0, .width = 400, .widest = 0.5f};
-    draw_veined_leaf(enlarged, leaf, foliage, FULL_BRIGHTNESS, VEINS);
-    return enlarged;
+// A twig's model is pointed at both ends. Returns how much of the picture's width it shows at this height,
+// from 0 at the top to 1. objects_life.cpp chooses the two rows.
+static float det_twig_width(float height) {
+    constexpr float NARROWS = 74 / 143.0f, WIDENS = 103 / 143.0f;
+    return std::min({height / NARROWS, 1.0f, (1 - height) / (1 - WIDENS)});
 }
 
-static void draw_stalk(Picture& enlarged, float end_y, float width, auto paint) {
-    const Leaf stalk = {.x = LEAF_MIDDLE,  // drawn as a very narrow leaf
-                        .y = LEAF_FOOT,
-                        .tip_x = LEAF_MIDDLE,
-                        .tip_y = end_y,
-                        .width = width,
-                        .widest = 0.1f};
-    draw_leaf(enlarged, stalk, paint);
-}
-
-// Pairs of small leaves along a stalk, like the leaf of an ash or a fern. `width` is that of a small leaf.
-static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
-    constexpr int VEINS = 7;  // pairs of side veins in a small leaf
-    Picture enlarged = make_leaf_picture();
-    Dice dice = {foliage.seed};
-    for (int i = 0; i < pairs; ++i) {
-        const float along = (float(i) + 1.2f) / float(pairs);  // position of the pair on the stalk
-        const float y = LEAF_FOOT * (1 - along * 0.8f);
-        // The small leaves are longest below the middle of the stalk and become shorter towards its tip.
-        const float length = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
-        for (float side : {-1.0f, 1.0f}) {
-            const Leaf small_leaf = {.x = LEAF_MIDDLE,
-                                     .y = y,
-                                     .tip_x = LEAF_MIDDLE + side * length,
-                                     .tip_y = y - length * 0.42f - 12,
-                                     .width = width,
-                                     .widest = 0.45f,
-                                     .bow = side * -8};
-            const float brightness = dice.between(0.85f, 1.08f);
-            draw_veined_leaf(enlarged, small_leaf, foliage, brightness, VEINS);
-        }
-    }
-    const Leaf last_leaf = {.x = LEAF_MIDDLE,  // at the tip of the stalk
-                            .y = LEAF_FOOT * 0.2f,
-                            .tip_x = LEAF_MIDDLE,
-                            .tip_y = 0,
-                            .width = width * 1.2f};
-    draw_veined_leaf(enlarged, last_leaf, foliage, FULL_BRIGHTNESS, VEINS);
-    draw_stalk(enlarged, 30, 11,
-               [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
-    return enlarged;
-}
-
-// Five long lobes, like the leaf of a maple. Each lobe is drawn as a leaf of its own.
-static Picture paint_hand_leaf(const Foliage& foliage) {
-    constexpr int VEINS = 8;       // pairs of side veins in a lobe
-    constexpr float OVERLAP = 20;  // texels; lobes and stalk reach into each other, so that no gap shows
-    Picture enlarged = make_leaf_picture();
-    const float stalk_end = LEAF_FOOT * 0.74f;
-    struct Lobe {
-        float tip_x, tip_y, width;  // in texels; the tip is measured from the end of the stalk
-    };
-    for (const Lobe& lobe :
-         {Lobe{-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}}) {
-        const Leaf leaf = {.x = LEAF_MIDDLE,
-                           .y = stalk_end + OVERLAP,
-                           .tip_x = LEAF_MIDDLE + lobe.tip_x,
-                           .tip_y = stalk_end + lobe.tip_y,
-                           .width = lobe.width,
-                           .widest = 0.5f};
-        const float brightness = lobe.tip_x < 0 ? 1.05f : 0.95f;  // the left half is a little lighter
-        draw_veined_leaf(enlarged, leaf, foliage, brightness, VEINS);
-    }
-    draw_stalk(enlarged, stalk_end - OVERLAP, 14, [&](float, float, Colour) { return foliage.vein; });
-    return enlarged;
-}
-
-// Chooses where a leaf of a clump begins, in texels from the middle of the clump. The game shows the picture
-// on a hexagonal model, so all leaves begin inside a hexagon with an uneven edge.
-static std::pair<float, float> choose_leaf_place(Dice& dice, uint32_t seed) {
-    float x, y;  // -1 to 1
-    do x = dice.between(-1, 1), y = dice.between(-1, 1);
-    while (std::abs(y) + 0.67f * std::abs(x) > 1);  // outside the hexagon: tries again
-    const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, seed + 1);
-    return {x * (205 * unevenness), y * (180 * unevenness)};
-}
-
-static void draw_blossom(Picture& enlarged, float x, float y, Colour blossom) {
-    constexpr float DIRECTIONS[5][2] = {
-        {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
-    for (const auto& [right, down] : DIRECTIONS)
-        draw_leaf(enlarged, {x, y, x + 15 * right, y + 15 * down, 12, 0.6f}, [&](float along, float, Colour) {
-            return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
-        });
-}
-
-// A clump of small leaves. Some of the last ones are replaced by blossoms, unless `blossom` is black.
-// `length` and `width` are those of a leaf.
-static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
-    constexpr int VEINS = 3;  // on each side of a leaf
-    Picture enlarged = make_leaf_picture();
-    Dice dice = {foliage.seed};
+// Draws leaves along a side shoot. They grow to its left and right, and the last ones straight ahead. `shoot`
+// is the place of the shoot; `length` and `width` are those of a leaf.
+static void draw_shoot(Picture& enlarged, const Leaf& shoot, const Foliage& foliage, float length,
+                       float width, Dice& dice) {
+    const float dx = shoot.tip_x - shoot.x, dy = shoot.tip_y - shoot.y;
+    const float reach = std::abs(dx);
+    const int leaves = 3 + int(reach / 9);
     for (int i = 0; i < leaves; ++i) {
-        const float progress = float(i) / float(leaves);
-        const auto [x, y] = choose_leaf_place(dice, foliage.seed);
-        // Most leaves point outwards.
-        const float direction_x = x / 200 + dice.between(-0.9f, 0.9f),
-                    direction_y = y / 200 + dice.between(-0.9f, 0.6f);
-        const float size =
-            length / std::max(std::sqrt(direction_x * direction_x + direction_y * direction_y), 0.3f);
-        const Leaf leaf = {LEAF_MIDDLE + x, LEAF_CENTRE + y, LEAF_MIDDLE + x + direction_x * size,
-                           LEAF_CENTRE + y + direction_y * size, width};
-        // Leaves are lighter the later they are painted, because they lie on top, and at the top of the
-        // clump.
-        const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
-        if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0)
-            draw_blossom(enlarged, leaf.x, leaf.y, blossom);
-        else
-            draw_veined_leaf(enlarged, leaf, foliage, light, VEINS);
+        const float along = (float(i) + 0.5f) / float(leaves), aside = (i % 2 ? 0.7f : -0.7f) * (1 - along);
+        // Length of the leaf, as a share of the shoot's
+        const float size = std::min(length / reach, 1.0f) * dice.between(0.64f, 0.88f) * (1 - 0.3f * along);
+        const float x = shoot.x + dx * along * (1 - size), y = shoot.y + dy * along * (1 - size);
+        const Leaf leaf = {.x = x,
+                           .y = y,
+                           .tip_x = x + (dx - dy * aside) * size,
+                           .tip_y = y + (dy + dx * aside) * size,
+                           .width = width,
+                           .widest = 0.45f};
+        draw_small_leaf(enlarged, leaf, foliage, 0.7f + 0.5f * along, dice);
+    }
+}
+
+// A twig with pairs of side shoots. Its stalk begins at the bottom. `length` and `width` are those of a leaf.
+static Picture paint_twig(const Foliage& foliage, int pairs, float length, float width) {
+    // The game draws a twig out to several times its width. So it is painted longer, and then pressed
+    // together.
+    constexpr int STRETCH = 3;
+    Picture enlarged(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE * STRETCH);
+    const float middle = float(enlarged.width) / 2, foot = float(enlarged.height) - 1;
+    const Leaf stalk = {.x = middle, .y = foot, .tip_x = middle, .tip_y = 0, .width = 40, .widest = 0.8f};
+    draw_leaf(enlarged, stalk,
+              [&](float along, float, Colour) { return mix(foliage.dark * 1.6f, foliage.vein, along); });
+    Dice dice = {foliage.seed};
+    for (int i = 0; i < pairs; ++i)
+        for (const float side : {-1.0f, 1.0f}) {
+            constexpr float SLANT = 0.8f;  // towards the tip, for each texel outwards
+            const float y = foot * (1 - 0.97f * (float(i) + dice.between(0.2f, 0.4f)) / float(pairs));
+            float reach = 12;  // outwards, nearly to the edge of the model
+            while (reach < 0.97f * middle * det_twig_width((y - reach * SLANT) / foot)) reach += 4;
+            reach *= dice.between(0.76f, 0.98f);
+            const float behind = 0.12f * reach + 6;  // begins behind the stalk, so that no gap shows
+            const Leaf shoot = {.x = middle - side * behind,
+                                .y = y + behind * SLANT,
+                                .tip_x = middle + side * reach,
+                                .tip_y = y - reach * SLANT,
+                                .width = 0};
+            draw_shoot(enlarged, shoot, foliage, length, width, dice);
+        }
+    return enlarged;
+}
+
+// A part of a crown, whose edge is at the top. The model consists of several such parts around its middle.
+static Picture paint_crown(const Foliage& foliage) {
+    Picture enlarged(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
+    const float width = float(enlarged.width), height = float(enlarged.height);
+    Dice dice = {foliage.seed};
+    constexpr int LEAVES = 1200;
+    for (int i = 0; i < LEAVES; ++i) {
+        const float x = dice.between(0, width);
+        const float edge = 40 + 120 * noise(x / 70, 0, foliage.seed + 1);
+        // Leaves nearer to the middle of the crown are painted later, and lie on top.
+        const float y = mix(edge, height + 30, float(i) / LEAVES);
+        const float aside = dice.between(-0.8f, 0.8f), length = dice.between(38, 60);
+        const Leaf leaf = {.x = x,
+                           .y = y,
+                           .tip_x = x + aside * length,
+                           .tip_y = y - length * (1 - 0.4f * std::abs(aside)),
+                           .width = 26};
+        const float density = fractal_noise(x / 70, y / 70, 2, foliage.seed + 2);
+        constexpr float GAP = 0.34f;  // through gaps one sees the leaves behind, so crowns look deep
+        if (density > GAP) draw_small_leaf(enlarged, leaf, foliage, 0.4f + 1.1f * density, dice);
     }
     return enlarged;
 }
@@ -313,20 +276,18 @@ static void make_veg(const std::string& path) {
     for (int i = 0; i < 9; ++i)
         draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
-    const Foliage beech = {3201, {0.10f, 0.26f, 0.05f}, {0.42f, 0.64f, 0.16f}, {0.68f, 0.80f, 0.40f}};
-    const Foliage ash = {3202, {0.08f, 0.25f, 0.10f}, {0.32f, 0.58f, 0.24f}, {0.58f, 0.74f, 0.42f}};
-    const Foliage maple = {3203, {0.34f, 0.16f, 0.04f}, {0.86f, 0.52f, 0.14f}, {0.95f, 0.78f, 0.42f}};
-    const Foliage bush = {3204, {0.09f, 0.22f, 0.05f}, {0.40f, 0.62f, 0.18f}, {0.56f, 0.74f, 0.30f}};
-    const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.26f, 0.50f, 0.32f}, {0.40f, 0.62f, 0.42f}};
-    const Foliage fern = {3206, {0.12f, 0.28f, 0.07f}, {0.46f, 0.68f, 0.22f}, {0.44f, 0.36f, 0.18f}};
-    // Left and top of each leaf in the texture, and its picture.
+    constexpr Colour LIME = {0.60f, 0.74f, 0.24f}, GOLD = {0.80f, 0.62f, 0.16f}, RED = {0.80f, 0.36f, 0.10f};
+    const Foliage beech = {3201, {0.10f, 0.24f, 0.05f}, {0.42f, 0.66f, 0.17f}, {0.54f, 0.72f, 0.30f}, LIME};
+    const Foliage ash = {3202, {0.06f, 0.20f, 0.08f}, {0.29f, 0.56f, 0.20f}, {0.42f, 0.64f, 0.32f}, LIME};
+    const Foliage maple = {3203, {0.21f, 0.20f, 0.04f}, {0.64f, 0.62f, 0.18f}, {0.72f, 0.70f, 0.32f}, RED};
+    const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.37f, 0.60f, 0.17f}, {0.48f, 0.66f, 0.27f}, LIME};
+    const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.27f, 0.52f, 0.32f}, {0.40f, 0.62f, 0.42f}};
+    const Foliage fern = {3206, {0.12f, 0.26f, 0.06f}, {0.48f, 0.66f, 0.20f}, {0.56f, 0.66f, 0.32f}, GOLD};
+    // Left and top of each twig or crown in the texture, and its picture.
     const std::pair<std::pair<int, int>, Picture> leaves[] = {
-        {{0, 208}, paint_broad_leaf(beech)},
-        {{168, 208}, paint_feathered_leaf(ash, 6, 76)},
-        {{336, 208}, paint_hand_leaf(maple)},
-        {{0, 360}, paint_clump(bush, 620, 52, 30, {})},
-        {{168, 360}, paint_clump(spruce, 700, 62, 15, {0.95f, 0.62f, 0.74f})},
-        {{336, 360}, paint_feathered_leaf(fern, 13, 34)},
+        {{0, 208}, paint_twig(beech, 9, 90, 46)},     {{168, 208}, paint_twig(ash, 11, 90, 32)},
+        {{336, 208}, paint_twig(maple, 10, 90, 50)},  {{0, 360}, paint_crown(bush)},
+        {{168, 360}, paint_twig(spruce, 11, 80, 24)}, {{336, 360}, paint_twig(fern, 17, 60, 22)},
     };
     for (const auto& [corner, leaf] : leaves) {
         const Cell cell = {corner.first, corner.second, corner.first + LEAF_WIDTH - 1,
