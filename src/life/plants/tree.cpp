@@ -252,6 +252,9 @@ static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, 
         VET_size size = ve_det_model_size(model);
         ve_scale_model(model, radius, size);
         ve_rotate_model(model, x, y, z);
+        // Trees grow from the inside to the outside. They are drawn the other way round, which is faster:
+        // what lies behind other leaves is skipped.
+        std::reverse(model.faces, model.faces + model.face_count);
         design.lods[level].d3d_vertices = size.d3d_vertices;
         ve_create_d3d_structure(design.lods[level].poly_index, model, size.d3d_vertices);
         if (level != measured_level) continue;
