@@ -73,8 +73,9 @@ void add_coarse_leaf_vertices(Model& leaf) {
     leaf.vertices.push_back({0, 0, leaf.vertices[UPPER_MIDDLE].z});
 }
 
-// The picture of a leaf has 160 x 144 texels. The top of the picture is at the leaf's tip or edge.
-constexpr int PICTURE_RIGHT = 159, PICTURE_BOTTOM = 143;
+// Each kind of leaf has its own picture, whose top is at the leaf's tip or edge. These are the last columns
+// and the last row.
+constexpr int TWIG_RIGHT = 79, CROWN_RIGHT = 159, PICTURE_BOTTOM = 143;
 
 // Returns the row of its picture that a twig shows at this z. The game draws out the last third of a twig
 // most, so that third gets half of the rows.
@@ -110,7 +111,7 @@ Model make_twig(int detail) {
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
             const double across = std::clamp(p.x / 0.6, -1.0, 1.0) * SHOWN[detail];
-            face.texels[k] = {int(lround((across + 1) / 2 * PICTURE_RIGHT)), det_twig_row(p.z)};
+            face.texels[k] = {int(lround((across + 1) / 2 * TWIG_RIGHT)), det_twig_row(p.z)};
         }
     return model;
 }
@@ -126,25 +127,24 @@ Model make_crown(int detail) {
     if (detail > 0) {
         top = int(model.vertices.size());
         add_coarse_leaf_vertices(model);
-        model.vertices[LEFT].z = model.vertices[RIGHT].z = 0.67;
+        if (detail == 2) model.vertices[LEFT].z = model.vertices[RIGHT].z = 0.67;
     }
     const int end = int(model.vertices.size());
     model.vertices.push_back({0, EDGE_Y, 1.87});
-    constexpr int CENTRE = PICTURE_RIGHT / 2;  // column of the picture
-    if (detail == 2) {                         // flat: two triangles without the top
+    constexpr int CENTRE = CROWN_RIGHT / 2;  // column of the picture
+    if (detail == 2) {                       // flat: two triangles without the top
         model.faces = {
-            {{STALK, RIGHT, LEFT}, {{CENTRE, 0}, {PICTURE_RIGHT, PICTURE_BOTTOM}, {0, PICTURE_BOTTOM}}},
-            {{LEFT, RIGHT, end}, {{0, PICTURE_BOTTOM}, {PICTURE_RIGHT, PICTURE_BOTTOM}, {CENTRE, 0}}}};
+            {{STALK, RIGHT, LEFT}, {{CENTRE, 0}, {CROWN_RIGHT, PICTURE_BOTTOM}, {0, PICTURE_BOTTOM}}},
+            {{LEFT, RIGHT, end}, {{0, PICTURE_BOTTOM}, {CROWN_RIGHT, PICTURE_BOTTOM}, {CENTRE, 0}}}};
         return model;
     }
-    std::vector<int> edge = {STALK, LEFT, end, RIGHT};
-    if (detail == 0) edge = {STALK, LEFT, UPPER_LEFT, end, UPPER_RIGHT, RIGHT};
+    const std::vector<int> edge = {STALK, LEFT, UPPER_LEFT, end, UPPER_RIGHT, RIGHT};
     // Each triangle shows the picture, every second one mirrored: a vertex of a plant can have only one
     // texel.
     for (size_t i = 0; i < edge.size(); ++i) {
-        const int column = i % 2 ? PICTURE_RIGHT : 0;
+        const int column = i % 2 ? CROWN_RIGHT : 0;
         model.faces.push_back({{edge[i], top, edge[(i + 1) % edge.size()]},
-                               {{column, 0}, {CENTRE, PICTURE_BOTTOM}, {PICTURE_RIGHT - column, 0}}});
+                               {{column, 0}, {CENTRE, PICTURE_BOTTOM}, {CROWN_RIGHT - column, 0}}});
     }
     return model;
 }

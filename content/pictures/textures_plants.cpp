@@ -115,7 +115,9 @@ static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage&
 // ---- twigs and crowns. Models and code call each of them a leaf. But if a tree has a hundred large leaves,
 // it looks like a bunch of straps. So each model shows many small leaves.
 
-constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // size of a twig or crown in veg.bmp, in texels
+// Sizes in veg.bmp, in texels. With wider twigs, the graphics card would choose coarser mipmaps, in which
+// their leaves run together.
+constexpr int TWIG_WIDTH = 80, CROWN_WIDTH = 160, LEAF_HEIGHT = 144;
 
 // Some leaves are darker, lighter, or of the other colour.
 static void draw_small_leaf(Picture& enlarged, const Leaf& leaf, Foliage foliage, float brightness,
@@ -156,10 +158,8 @@ static void draw_shoot(Picture& enlarged, const Leaf& shoot, const Foliage& foli
 
 // A twig with pairs of side shoots. Its stalk begins at the bottom. `length` and `width` are those of a leaf.
 static Picture paint_twig(const Foliage& foliage, int pairs, float length, float width) {
-    // The game draws a twig out to several times its width. So it is painted longer, and then pressed
-    // together.
-    constexpr int STRETCH = 3;
-    Picture enlarged(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE * STRETCH);
+    // The game draws out a twig. So it is painted longer, and then pressed together.
+    Picture enlarged(TWIG_WIDTH * 2 * SCALE, LEAF_HEIGHT * 3 * SCALE);
     const float middle = float(enlarged.width) / 2, foot = float(enlarged.height) - 1;
     const Leaf stalk = {.x = middle, .y = foot, .tip_x = middle, .tip_y = 0, .width = 40, .widest = 0.8f};
     draw_leaf(enlarged, stalk,
@@ -185,7 +185,7 @@ static Picture paint_twig(const Foliage& foliage, int pairs, float length, float
 
 // A part of a crown, whose edge is at the top. The model consists of several such parts around its middle.
 static Picture paint_crown(const Foliage& foliage) {
-    Picture enlarged(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
+    Picture enlarged(CROWN_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
     const float width = float(enlarged.width), height = float(enlarged.height);
     Dice dice = {foliage.seed};
     constexpr int LEAVES = 1200;
@@ -200,9 +200,10 @@ static Picture paint_crown(const Foliage& foliage) {
                            .tip_x = x + aside * length,
                            .tip_y = y - length * (1 - 0.4f * std::abs(aside)),
                            .width = 26};
-        const float density = fractal_noise(x / 70, y / 70, 2, foliage.seed + 2);
-        constexpr float GAP = 0.34f;  // through gaps one sees the leaves behind, so crowns look deep
-        if (density > GAP) draw_small_leaf(enlarged, leaf, foliage, 0.4f + 1.1f * density, dice);
+        const float density = fractal_noise(x / 55, y / 55, 2, foliage.seed + 2);
+        constexpr float GAP = 0.38f;  // through gaps one sees the leaves behind, so crowns look deep
+        if (density > GAP)
+            draw_small_leaf(enlarged, leaf, foliage, mix(0.5f, 1.2f, (density - GAP) / 0.25f), dice);
     }
     return enlarged;
 }
@@ -283,17 +284,15 @@ static void make_veg(const std::string& path) {
     const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.37f, 0.60f, 0.17f}, {0.48f, 0.66f, 0.27f}, LIME};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.27f, 0.52f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.26f, 0.06f}, {0.48f, 0.66f, 0.20f}, {0.56f, 0.66f, 0.32f}, GOLD};
-    // Left and top of each twig or crown in the texture, and its picture.
-    const std::pair<std::pair<int, int>, Picture> leaves[] = {
-        {{0, 208}, paint_twig(beech, 9, 90, 46)},     {{168, 208}, paint_twig(ash, 11, 90, 32)},
-        {{336, 208}, paint_twig(maple, 10, 90, 50)},  {{0, 360}, paint_crown(bush)},
-        {{168, 360}, paint_twig(spruce, 11, 80, 24)}, {{336, 360}, paint_twig(fern, 17, 60, 22)},
+    const auto add = [&picture](int left, int top, int width, const Picture& leaf) {
+        draw_scaled_down(picture, {left, top, left + width - 1, top + LEAF_HEIGHT - 1}, leaf);
     };
-    for (const auto& [corner, leaf] : leaves) {
-        const Cell cell = {corner.first, corner.second, corner.first + LEAF_WIDTH - 1,
-                           corner.second + LEAF_HEIGHT - 1};
-        draw_scaled_down(picture, cell, leaf);
-    }
+    add(0, 208, TWIG_WIDTH, paint_twig(beech, 9, 90, 46));
+    add(168, 208, TWIG_WIDTH, paint_twig(ash, 11, 90, 32));
+    add(336, 208, TWIG_WIDTH, paint_twig(maple, 10, 90, 50));
+    add(0, 360, CROWN_WIDTH, paint_crown(bush));
+    add(168, 360, TWIG_WIDTH, paint_twig(spruce, 11, 80, 24));
+    add(336, 360, TWIG_WIDTH, paint_twig(fern, 17, 60, 22));
     write_bmp(path, picture);
 }
 

@@ -160,7 +160,7 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
         // veg.bmp shows plants. It must be black, and so transparent, around its leaves, but not in these
         // parts: the barks, and the stalks of two twigs.
-        {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {78, 222, 81, 330}, {414, 374, 417, 482}}},
+        {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {39, 222, 40, 330}, {375, 374, 376, 482}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
         {{"grass_blade.bmp"}, 256, 256, {}},
         {{"ship_part.bmp"}, 256, 256, {{0, 0, 255, 127}}},
