@@ -119,10 +119,10 @@ Model make_twig(int detail) {
 // A dome of leaves, which the game attaches by its middle. Trees have one on each branch. Low palms have
 // dozens at the same place, each tilted more than the last, which together form a round crown.
 Model make_crown(int detail) {
-    constexpr double EDGE_Y = -0.25;  // in a deeper dome, the top of the round crown would have a dent
+    constexpr double EDGE_Y = -0.2;  // in a deeper dome, the top of the round crown would have a dent
     Model model = {PLANTS, {}, {}};
-    model.vertices = {{0, EDGE_Y, 0}, {-0.9, 0, 0.32}, {0, 0, 0.67},   {0.9, 0, 0.32},
-                      {0, 0, 0.67},   {-0.9, 0, 1.27}, {0.9, 0, 1.27}, {0, 0, 0.67}};
+    model.vertices = {{0, EDGE_Y, -0.1}, {-1, 0, 0.3}, {0, 0, 0.67}, {1, 0, 0.3},
+                      {0, 0, 0.67},      {-1, 0, 1.3}, {1, 0, 1.3},  {0, 0, 0.67}};
     int top = MIDDLE;
     if (detail > 0) {
         top = int(model.vertices.size());
@@ -130,7 +130,7 @@ Model make_crown(int detail) {
         if (detail == 2) model.vertices[LEFT].z = model.vertices[RIGHT].z = 0.67;
     }
     const int end = int(model.vertices.size());
-    model.vertices.push_back({0, EDGE_Y, 1.87});
+    model.vertices.push_back({0, EDGE_Y, 2});
     constexpr int CENTRE = CROWN_RIGHT / 2;  // column of the picture
     if (detail == 2) {                       // flat: two triangles without the top
         model.faces = {

@@ -277,10 +277,10 @@ static void make_veg(const std::string& path) {
     for (int i = 0; i < 9; ++i)
         draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
-    constexpr Colour LIME = {0.60f, 0.74f, 0.24f}, GOLD = {0.80f, 0.62f, 0.16f}, RED = {0.80f, 0.36f, 0.10f};
+    constexpr Colour LIME = {0.60f, 0.74f, 0.24f}, GOLD = {0.80f, 0.62f, 0.16f}, RED = {0.86f, 0.48f, 0.13f};
     const Foliage beech = {3201, {0.10f, 0.24f, 0.05f}, {0.42f, 0.66f, 0.17f}, {0.54f, 0.72f, 0.30f}, LIME};
     const Foliage ash = {3202, {0.06f, 0.20f, 0.08f}, {0.29f, 0.56f, 0.20f}, {0.42f, 0.64f, 0.32f}, LIME};
-    const Foliage maple = {3203, {0.21f, 0.20f, 0.04f}, {0.64f, 0.62f, 0.18f}, {0.72f, 0.70f, 0.32f}, RED};
+    const Foliage maple = {3203, {0.22f, 0.22f, 0.05f}, {0.65f, 0.65f, 0.20f}, {0.73f, 0.72f, 0.34f}, RED};
     const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.37f, 0.60f, 0.17f}, {0.48f, 0.66f, 0.27f}, LIME};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.27f, 0.52f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.26f, 0.06f}, {0.48f, 0.66f, 0.20f}, {0.56f, 0.66f, 0.32f}, GOLD};
