@@ -121,8 +121,8 @@ Model make_twig(int detail) {
 Model make_crown(int detail) {
     constexpr double EDGE_Y = -0.2;  // in a deeper dome, the top of the round crown would have a dent
     Model model = {PLANTS, {}, {}};
-    model.vertices = {{0, EDGE_Y, -0.1}, {-1, 0, 0.3}, {0, 0, 0.67}, {1, 0, 0.3},
-                      {0, 0, 0.67},      {-1, 0, 1.3}, {1, 0, 1.3},  {0, 0, 0.67}};
+    model.vertices = {{0, EDGE_Y, 0}, {-1, 0, 0.3}, {0, 0, 0.67}, {1, 0, 0.3},
+                      {0, 0, 0.67},   {-1, 0, 1.3}, {1, 0, 1.3},  {0, 0, 0.67}};
     int top = MIDDLE;
     if (detail > 0) {
         top = int(model.vertices.size());

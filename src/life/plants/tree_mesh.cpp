@@ -94,8 +94,8 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Bends a ready-made leaf, which is flat and begins at z = 0. middle1 and middle2 are the vertices on its
-// middle line.
+// Bends a ready-made leaf, which is nearly flat and begins at z = 0. middle1 and middle2 are the vertices on
+// its middle line.
 static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
                        bool bend_middle) {
     // Moves a vertex up or down to this y. Also stretches the leaf there: along by leaf_length, across by
