@@ -38,6 +38,10 @@ struct Hand {
         button(true);
         button(false);
     }
+    // Waits long enough that the next click is a single click again, and not the second of a double click.
+    void wait_between_clicks() {
+        for (int i = 0; i < 18; ++i) frame();
+    }
     // Like `click`, but the game sees the movement of the pointer and the press in the same frame.
     void click_at_once(int at_x, int at_y) {
         SDL_Event e{};

@@ -39,7 +39,9 @@ static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rac
 }
 
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
-    if (rack.loaded > 0) wn_add_push_button(pane, REMOVE, "Remove Missile", 130, 93, WN_FIT_CAPTION);
+    // Players click these buttons fast, once for each missile.
+    if (rack.loaded > 0)
+        wn_add_push_button(pane, REMOVE, "Remove Missile", 130, 93, WN_FIT_CAPTION).each_press_counts = 1;
     if (rack.loaded >= rack.capacity) return;
     list_choices(player, rack);
     if (choice_count == 0) {
@@ -48,7 +50,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
     }
     wn_add_label(pane, HINT, "Select Missile", 18, 2);
     wn_add_list(pane, CHOICES, 20, 20, 20, std::min(choice_count, 5), choices, choice_count, 0);
-    wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION);
+    wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION).each_press_counts = 1;
 }
 
 void dc_create_load_lists() {

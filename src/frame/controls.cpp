@@ -116,6 +116,7 @@ bool get_user_input() {
     di_read_devices();
     rec_write_frame();  // if the game is being recorded, writes this input to the file
     ct_read_pointer();
+    wn_filter_double_click();
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it. But in flight the help ignores presses of

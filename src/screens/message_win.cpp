@@ -23,7 +23,7 @@ void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
     fill_list(wn_add_list(pane, LIST, 10, 20, CHARACTERS, ROWS, mg_rows, 0, -1));
     wn_add_label(pane, HEADING, "MESSAGES", 8, 8);
-    wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120);
+    wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120).each_press_counts = 1;
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, mg_current_text);
 
     mg_list_changed = mg_update_msg_wins;

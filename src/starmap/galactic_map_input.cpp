@@ -111,9 +111,13 @@ static void move_view() {
 }
 
 static void pick_star() {
-    if (!di_button_pressed(DI_LEFT)) return;
+    // If the first press of a double click has chosen a star, the camera may have moved, so another star may
+    // be under the pointer now. The second press must not choose this other star.
+    static bool first_press_chose;
+    if (!di_button_pressed(DI_LEFT) || (di_second_press && first_press_chose)) return;
     gl_hover_star = gl_find_star_at_pointer();  // the pointer may have moved since the last picture
-    if (gl_hover_star != -1) gl_select_star(gl_hover_star);
+    first_press_chose = gl_hover_star != -1;
+    if (first_press_chose) gl_select_star(gl_hover_star);
 }
 
 bool gl_get_user_input() {

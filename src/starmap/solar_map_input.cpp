@@ -112,27 +112,15 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);
 }
 
-// di_double_click is only 1 when the player releases the button at the end of a double click. This function
-// also returns true at the second press, before this release. Call it at every press of the left button,
-// because each press is compared with the previous one.
-static bool completes_double_click() {
-    static uint32_t last_press;
-    static int32_t last_x, last_y;
-    if (!di_button_pressed(DI_LEFT)) return di_double_click;
-    const bool second_press = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
-                              ct_cursor_x == last_x && ct_cursor_y == last_y;
-    last_press = main_frame_ms;
-    last_x = ct_cursor_x;
-    last_y = ct_cursor_y;
-    return second_press || di_double_click;
-}
-
 // A click on another body chooses this body. A click on the chosen body chooses the point for the autopilot.
 // So a double click can do both.
 static void pick() {
-    // The first click of a double click has moved the camera, so another body may be under the mouse pointer
-    // now. The second click must not choose this other body.
-    const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object();
+    // If the first click of a double click has chosen a body, it has also moved the camera, so another body
+    // may be under the mouse pointer now. The second click must not choose this other body.
+    static bool first_click_chose;
+    const bool again = di_second_press || di_double_click;
+    const SLMPT_object* const body = again && first_click_chose ? nullptr : slmp_find_object();
+    first_click_chose = body || (again && first_click_chose);
     if (body && body->slot != slmp_sel_body)
         slmp_select_body(body->slot);
     else if (const int vertex = slmp_find_pointed_vertex(); vertex != -1)

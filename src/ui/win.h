@@ -79,6 +79,9 @@ struct WNT_component {
     uint8_t anchor = WN_LEFT;
     uint8_t lit = 0;       // 1: the button is drawn highlighted, for the tab or row that is being shown
     uint8_t box_last = 0;  // 1: a check box stands to the right of its caption instead of the left
+    // 1: the second press of a double click counts, too. For buttons that people click fast on purpose, to go
+    // on step by step. Sliders, spins and lists need no such mark.
+    uint8_t each_press_counts = 0;
     // Pixels from the pane's corner. Sliders, spins, bars and fields have their captions above y.
     int32_t x = 0, y = 0;
     int32_t width = WN_FIT_CAPTION, height = -1;  // pixels; height -1: the usual height of this kind
@@ -229,6 +232,11 @@ void wn_keep_below_bar(WNT_win& win);
 // Any key closes an open menu or drop-down list. Then the key does its usual work, except for Escape. Call
 // this once a frame, before anything reads the keys.
 void wn_take_keys();
+
+// Many people double-click everything. This function keeps the second press of a double click from undoing or
+// repeating what the first has done in a window, and from hitting what the first has uncovered. Call it once
+// a frame, before anything reads the mouse buttons.
+void wn_filter_double_click();
 
 // ---- lists
 // Selects the first row with this value. If there is none, returns 1 and changes nothing.

@@ -178,6 +178,17 @@ static void release_hidden_window() {
     wn_active.was_offered_input = false;
 }
 
+static void forget_keys(bool all) {
+    // In flight, players hold a key to use the pointer instead of steering. It stays held, or the ship would
+    // turn as soon as a click ends the typing. But if the key has just typed a letter, it was only meant for
+    // the text.
+    const KBT_key_map& frees_pointer = kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE];
+    const bool typed = di_key_pressed(frees_pointer) && di_typed_text[0];
+    const uint8_t kept = all || typed ? 0 : di_key_state[frees_pointer.key & 255];
+    memset(di_key_state, 0, sizeof di_key_state);
+    di_key_state[frees_pointer.key & 255] = kept;
+}
+
 void wn_take_keys() {
     release_hidden_window();
     wn_hover = {};  // the windows find out again what the pointer is over
@@ -185,9 +196,9 @@ void wn_take_keys() {
     if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
     // A key field takes every key, whatever that key does elsewhere.
-    const bool saves = presses_save_key() && !is_key_field_edited();
+    const bool takes_every_key = is_key_field_edited(), saves = presses_save_key() && !takes_every_key;
     edit(*wn_busy_win);
-    memset(di_key_state, 0, sizeof di_key_state);
+    forget_keys(takes_every_key);
     if (saves) {  // end the typing, and let the game see this key
         wn_release_input();
         di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;

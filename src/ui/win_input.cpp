@@ -58,6 +58,32 @@ static bool is_repeat_due() {
     return wn_active.frames > delay && wn_active.frames % interval == 0;
 }
 
+// ---- double clicks
+namespace {
+struct Hit {                        // what a press of the left button has hit
+    const WNT_win* win = nullptr;   // null: no window
+    int pane = -1, component = -1;  // -1: no control
+    bool operator==(const Hit&) const = default;
+};
+}  // namespace
+static Hit first_hit;  // by the first press of the last click or double click
+bool wn_second_press_counts;
+
+void wn_filter_double_click() {
+    if (!di_button_pressed(DI_LEFT)) return;
+    if (!di_second_press) {
+        first_hit = {};
+        wn_second_press_counts = true;
+    } else if (!wn_second_press_counts) {
+        di_ignore_press();
+    }
+}
+
+static bool counts_each_press(const WNT_component& c) {
+    return c.each_press_counts || c.kind == WN_REAL_SPIN || c.kind == WN_SPIN || c.kind == WN_REAL_SLIDER ||
+           c.kind == WN_SLIDER || c.kind == WN_LIST;
+}
+
 // ---- controls
 // The callback may rebuild the pane: don't use the control afterwards.
 static void change_value(WNT_win& win, int pane, int component, double number) {
@@ -140,6 +166,7 @@ static void press_component(WNT_win& win, int pane, int component) {
     WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     const int from_left = ct_cursor_x - a.x;
+    wn_second_press_counts = counts_each_press(c);
     switch (c.kind) {
         case WN_REAL_SPIN:
         case WN_SPIN:
@@ -231,6 +258,11 @@ static bool press_scroll_bar(WNT_win& win) {
 
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
+    Hit hit = {&win};
+    if (win.rolled_up || !find_component(win, hit.pane, hit.component)) hit = {&win};
+    // The first press of a double click may have opened this window, or changed its controls.
+    if (di_second_press && hit != first_hit) return di_ignore_press();
+    if (di_button_pressed(DI_LEFT)) first_hit = hit;
     wn_raise_windows(win);
     wn_capture_input(win, WN_PRESSED);
     // A window only reacts to the left mouse button. But it also keeps a press of the other buttons from what
@@ -239,8 +271,10 @@ static void press(WNT_win& win) {
     const WNT_area w = wn_window_area(win);
     if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
+        wn_second_press_counts = false;
     } else if (wn_roll_button_area(win).has(x, y)) {
         win.rolled_up = !win.rolled_up;
+        wn_second_press_counts = false;
     } else if (y < w.y + WN_CAPTION_BAR) {
         wn_capture_input(win, WN_MOVING);
         wn_active.dx = w.x - x;
@@ -250,9 +284,8 @@ static void press(WNT_win& win) {
         wn_active.dx = win.width - x;
         wn_active.dy = win.height - y;
     } else if (!press_scroll_bar(win)) {
-        int pane, component;
-        if (find_component(win, pane, component)) {
-            press_component(win, pane, component);
+        if (hit.component >= 0) {
+            press_component(win, hit.pane, hit.component);
             return;
         }
         for (int i = WN_PANES - 1; i >= 0; --i)
@@ -273,6 +306,7 @@ static void click_open_choice(WNT_win& win) {
         c.scroll = work_scroll_bar(bar, JUST_PRESSED);
         return;
     }
+    wn_second_press_counts = false;
     wn_capture_input(win, WN_PRESSED);  // closes the drop-down list: it is only open in the state WN_CHOOSING
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;

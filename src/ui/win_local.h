@@ -136,6 +136,9 @@ extern WNT_hover wn_hover;  // what the pointer is over in this frame
 // reserves the keys instead. Sets wn_busy_win to the window.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
 void wn_release_input();
+// Whether the window also takes the second press of a double click. Each click sets this to true; what a
+// double click would undo, repeat or uncover sets it to false.
+extern bool wn_second_press_counts;
 // Returns false for unused slots and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's

@@ -211,6 +211,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     const int below_pointer = ct_cursor_y < WN_MENU_BAR ? find_caption(bar, ct_cursor_x, ct_cursor_y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
+    if (pressed && (is_open(bar) || ct_cursor_y < WN_MENU_BAR)) wn_second_press_counts = false;
     if (is_open(bar)) {
         use_open_menu(bar, below_pointer, pressed, held);
         return true;

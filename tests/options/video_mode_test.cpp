@@ -41,6 +41,7 @@ struct video_mode : testing::Test {
         ASSERT_TRUE(scene_set_control(win, 0, LIST, row));
         int x, y;
         ASSERT_TRUE(scene_reach_control(win, 0, APPLY, x, y));
+        op_input_options.double_click_time = 0;  // clicks that follow each other quickly all count
         hand.click(x, y);
         ASSERT_EQ(d3d_screen_width, d3d_list_modes()[size_t(row)].width);
     }

@@ -6,7 +6,9 @@
 #include "device/input/pointer.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
+#include "player/steering.h"
 #include "player/target.h"
+#include "scenes/pilot.h"
 #include "screens/information/info.h"
 #include "screens/screen_win.h"
 #include "starmap/galactic_map.h"
@@ -162,6 +164,38 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     // F3 opens and closes the information about the player's own ship, which the screen shows now.
     hand.key(SDL_SCANCODE_F3);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+}
+
+// The player types a registration in flight, and then holds a key that frees the pointer while they click
+// FIND.
+TEST_F(screen_mode, a_click_that_ends_the_typing_does_not_move_the_freed_pointer) {
+    KBT_key_map& frees_pointer = kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE];
+    fly();
+    // The key A has typed a letter, so it doesn't free the pointer.
+    for (const auto& [key, code, frees] :
+         {std::tuple(DI_KEY_LEFT_CTRL, SDL_SCANCODE_LCTRL, true), {DI_KEY_A, SDL_SCANCODE_A, false}}) {
+        frees_pointer.key = key;
+        hand.button(true, SDL_BUTTON_RIGHT);
+        type(*scwn_ship_win, "b");
+        hand.button(false, SDL_BUTTON_RIGHT);
+        if (!frees) di_type_text("a");
+        pilot_hold(code, true);
+        main_step();
+        const WNT_pane& pane = scwn_ship_win->panes[0];
+        const auto find = std::find_if(pane.components, pane.components + WN_MAX_COMPONENTS,
+                                       [](const WNT_component& c) { return !strcmp(c.caption, "FIND"); });
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, int(find - pane.components), x, y));
+        hand.click(x, y);
+        main_step();
+        EXPECT_FALSE(wn_is_typing());
+        EXPECT_EQ(ct_mouse_steer_off, frees);
+        EXPECT_EQ(ct_cursor_x == x && ct_cursor_y == y, frees);
+        pilot_hold(code, false);
+        main_step();
+        EXPECT_FALSE(ct_mouse_steer_off);
+    }
+    frees_pointer.key = DI_KEY_LEFT_CTRL;
 }
 
 // The ship enters the station while the player types in the window of the scanner. Docking closes other

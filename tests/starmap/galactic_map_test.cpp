@@ -59,8 +59,10 @@ struct galactic_map : testing::Test {
         gl_reset_map_view();
         gl_init_galactic_map();
         glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
-        hand.move(1, 400);  // to the left edge, away from all stars and windows
+        op_input_options.double_click_time = 0;  // no time passes between clicks, but each of them counts
+        hand.move(1, 400);                       // to the left edge, away from all stars and windows
     }
+    void TearDown() override { op_input_options = {}; }
     // The window of the chosen system shows its bodies in a row. Clicks the sun (body 0) or the first planet
     // (body 1).
     void click_body(int body) {
@@ -270,6 +272,32 @@ TEST_F(galactic_map, a_click_works_in_the_same_frame_in_which_the_pointer_arrive
     hand.move(1, 400);   // away from the star
     hand.click_at_once(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius);
+}
+
+// The camera moves to the star that the first click has chosen. So another star may be under the pointer at
+// the second click.
+TEST_F(galactic_map, a_double_click_chooses_only_the_star_that_the_first_click_has_hit) {
+    gl_snap_to_star = 1;
+    int stars = 0;
+    for (int y = 150; y < 330; y += 6)
+        for (int x = 200; x < 440; x += 6) {
+            gl_init_galactic_map();
+            glwn_system_win->hidden = 1;
+            op_input_options.double_click_time = 0;
+            hand.move(x, y);
+            const int star = gl_hover_star;
+            if (star == -1) continue;
+            ++stars;
+            hand.button(true);
+            hand.button(false);
+            glwn_system_win->hidden = 1;  // otherwise it could cover the other star
+            op_input_options.double_click_time = 500;
+            hand.button(true);
+            hand.button(false);
+            EXPECT_EQ(gl_sel_star, star);
+        }
+    EXPECT_GT(stars, 10);
+    gl_snap_to_star = 0;
 }
 
 TEST_F(galactic_map, the_window_of_the_selected_star_covers_the_map_until_a_right_click) {

@@ -27,11 +27,13 @@ struct Windows : Picture {
         sc_screen_mode = SC_BLANK;
         table.clear();
         input_taken = false;
+        op_input_options.double_click_time = 0;  // no time passes between clicks, but each of them counts
         hand.move(639, 479);
     }
     void TearDown() override {
         frame();  // a window that still holds the mouse or the keys lets go of them
         frame();
+        op_input_options = {};
         di_close();
         Picture::TearDown();
     }

@@ -133,7 +133,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_label(p, 0, "SHIP NAME", 8, 10);
     wn_add_text_field(p, 1, "", 84, 10, design.ship.name, NAME_LENGTH);
     wn_add_list(p, TYPE_LIST, 10, 40, 40, 10, types, SDSH_TYPES, sdshwn_ship_type);
-    wn_add_button(p, GENERATE, "GENERATE", 320, 40, 80);
+    wn_add_button(p, GENERATE, "GENERATE", 320, 40, 80).each_press_counts = 1;
     wn_add_button(p, REGENERATE, "REGENERATE", 320, 60, 80);
     wn_add_button(p, SAVE, "SAVE", 320, 80, 80);
     wn_add_button(p, LOAD, "LOAD", 320, 100, 80);

@@ -18,6 +18,7 @@ uint8_t di_key_state[256], di_prev_key_state[256];
 char di_typed_text[32];
 DIT_mouse_state di_mouse_state, di_prev_mouse_state;
 int32_t di_double_click;
+bool di_second_press;
 DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
@@ -98,6 +99,40 @@ static void move_mouse(const SDL_MouseMotionEvent& e) {
         pointer_y = std::clamp(pointer_y, picture.top, picture.bottom - 1);
     }
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
+}
+
+// ---- double clicks
+static bool press_ignored;  // the player still holds the left button, but the game sees it as up
+// The first press of the last click or double click: where it was, and for how many milliseconds it has been
+// over
+static int32_t first_x, first_y;
+constexpr uint32_t LONG_AGO = 1'000'000;
+static uint32_t first_press_age = LONG_AGO;
+
+void di_ignore_press() {
+    press_ignored = true;
+    di_mouse_state.buttons[DI_LEFT] = 0;
+}
+
+static void find_second_press(uint32_t frame_ms) {
+    // A frame in which the game loads something can last for seconds, and presses made meanwhile are only
+    // seen afterwards. If all of this time counted, the second press of a double click on LOAD would be a
+    // click on whatever is there after loading.
+    constexpr uint32_t LONGEST_FRAME = 100;
+    static uint32_t last_frame_ms;
+    first_press_age = std::min(first_press_age + std::min(frame_ms - last_frame_ms, LONGEST_FRAME), LONG_AGO);
+    last_frame_ms = frame_ms;
+    di_second_press = false;
+    for (int key = 0; key < 256; ++key)
+        if (di_key_pressed(key)) first_press_age = LONG_AGO;
+    if (!di_button_pressed(DI_LEFT)) return;
+    const int32_t x = di_mouse_state.x, y = di_mouse_state.y;
+    di_second_press = first_press_age < uint32_t(op_input_options.double_click_time) &&
+                      abs(x - first_x) <= DI_SAME_PLACE && abs(y - first_y) <= DI_SAME_PLACE;
+    if (di_second_press) return;
+    first_press_age = 0;
+    first_x = x;
+    first_y = y;
 }
 
 // ---- the joystick
@@ -245,6 +280,7 @@ bool di_lever_sets_speed() {
 }
 
 int di_init() {
+    first_press_age = LONG_AGO;
     if (SDL_InitSubSystem(SDL_INIT_EVENTS) != 0) {
         UT_ERROR("Failed to start input : %s", SDL_GetError());
         return 1;
@@ -340,6 +376,11 @@ static void read_events(DIT_frame_input& in) {
                 break;
             }
             case SDL_MOUSEMOTION: move_mouse(e.motion); break;
+            case SDL_WINDOWEVENT:
+                // The release of a button may go to the other window. SDL itself releases the keys.
+                if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+                    for (Switch& button : button_switches) change_switch(button, false);
+                break;
             case SDL_MOUSEWHEEL: di_turn_wheel(e.wheel.y); break;
             case SDL_JOYDEVICEADDED:
             case SDL_JOYDEVICEREMOVED: change_joysticks(); break;
@@ -364,9 +405,12 @@ static void set_states(const DIT_frame_input& in) {
     memcpy(di_typed_text, in.typed_text, sizeof di_typed_text);
     di_prev_mouse_state = di_mouse_state;
     di_mouse_state = in.mouse;
+    press_ignored = press_ignored && in.mouse.buttons[DI_LEFT];
+    if (press_ignored) di_mouse_state.buttons[DI_LEFT] = 0;
     di_prev_joystick_state = di_joystick_state;
     di_joystick_state = in.joystick;
     if (in.close_window) di_close_window = true;
+    find_second_press(in.frame_ms);
 
     // A third click within the time for a double click is a double click again.
     static bool clicked;         // there has been a click before

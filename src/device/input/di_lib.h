@@ -62,6 +62,14 @@ inline bool di_button_pressed(DIT_button b) {
 // 1 in the frame in which a double click ends: the left button is released for the second time within the
 // time that the player has set.
 extern int32_t di_double_click;
+// True in the frame in which the second press of a double click begins: the left button goes down again
+// within the time that the player has set, at most DI_SAME_PLACE pixels from where it went down first. A
+// third press within this time counts as a second press, too. After a key was pressed, the next press is a
+// first one again.
+extern bool di_second_press;
+constexpr int DI_SAME_PLACE = 5;
+// The game sees the left button as up until the player has released it and presses it again.
+void di_ignore_press();
 void di_capture_mouse(bool on);  // for full screen: keeps the pointer in the window
 void di_centre_pointer();
 

@@ -113,6 +113,60 @@ TEST_F(di_lib, a_cleared_key_is_up_until_it_is_pressed_again) {
     push_key(SDL_SCANCODE_A, false);
 }
 
+// A button that is released over another program's window would stay down for the game.
+TEST_F(di_lib, buttons_go_up_when_the_window_loses_the_focus) {
+    push_button(SDL_BUTTON_LEFT, true);
+    next_frame();
+    EXPECT_TRUE(di_button_held(DI_LEFT));
+    SDL_Event e{};
+    e.type = SDL_WINDOWEVENT;
+    e.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&e);
+    next_frame();
+    EXPECT_FALSE(di_button_held(DI_LEFT));
+}
+
+TEST_F(di_lib, the_second_press_of_a_double_click_is_near_the_first_and_soon_after_it) {
+    const auto press = [](int x) {  // returns whether this is a second press
+        push_motion(x, 50, 1, 0);
+        push_button(SDL_BUTTON_LEFT, true);
+        next_frame();
+        const bool second = di_second_press;
+        push_button(SDL_BUTTON_LEFT, false);
+        next_frame();
+        return second;
+    };
+    const struct {
+        int frames, ms;  // between the presses: how many frames there are, and how long each of them lasts
+        int pixels;      // between the presses
+        bool second;
+    } cases[] = {{5, 30, 0, true},  {14, 30, 0, true},  {15, 30, 0, false}, {5, 30, 5, true},
+                 {5, 30, 6, false}, {1, 5'000, 0, true}};  // at last, the first press has loaded something
+    for (const auto& c : cases) {
+        for (int i = 0; i < 20; ++i) next_frame();
+        EXPECT_FALSE(press(100));
+        for (int i = 0; i < c.frames; ++i) next_frame(c.ms);
+        EXPECT_EQ(press(100 + c.pixels), c.second) << c.frames << " frames, " << c.pixels << " pixels";
+    }
+}
+
+// In a recorded run, the button stays down as long as the player has held it.
+TEST_F(di_lib, an_ignored_press_stays_ignored_until_the_release) {
+    std::vector<DIT_frame_input> frames(7);
+    for (const int down : {0, 1, 2, 4, 5}) frames[size_t(down)].mouse.buttons[DI_LEFT] = 1;
+    di_play_input(&frames);
+    next_frame();
+    di_ignore_press();
+    std::string seen;
+    for (int i = 1; i < 7; ++i) {
+        next_frame();
+        seen += di_button_pressed(DI_LEFT) ? 'p' : di_button_held(DI_LEFT) ? 'h' : '.';
+    }
+    EXPECT_EQ(seen, "...ph.");
+    di_play_input(nullptr);
+    next_frame();
+}
+
 TEST_F(di_lib, movement_wheel_and_buttons_of_the_mouse_are_read) {
     constexpr int NOTCH = 120;  // what the wheel's position changes by with each notch
     const int wheel = di_mouse_state.wheel;

@@ -37,6 +37,7 @@ struct save_files : Saves {
         int x, y;
         wn_raise_windows(*win);
         ASSERT_TRUE(scene_reach_control(*win, 0, component, x, y));
+        op_input_options.double_click_time = 0;  // clicks that follow each other quickly all count
         hand.click(x, y);
     }
     static std::vector<std::string> rows(const WNT_win* win) {  // returns the listed files
