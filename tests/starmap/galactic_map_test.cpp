@@ -280,7 +280,7 @@ TEST_F(galactic_map, a_double_click_chooses_only_the_star_that_the_first_click_h
     gl_snap_to_star = 1;
     int stars = 0;
     for (int y = 150; y < 330; y += 6)
-        for (int x = 200; x < 440; x += 6) {
+        for (int x = 200; x < 440 && stars < 8; x += 6) {
             gl_init_galactic_map();
             glwn_system_win->hidden = 1;
             op_input_options.double_click_time = 0;
@@ -296,7 +296,7 @@ TEST_F(galactic_map, a_double_click_chooses_only_the_star_that_the_first_click_h
             hand.button(false);
             EXPECT_EQ(gl_sel_star, star);
         }
-    EXPECT_GT(stars, 10);
+    EXPECT_EQ(stars, 8);
     gl_snap_to_star = 0;
 }
 

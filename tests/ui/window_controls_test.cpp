@@ -433,4 +433,46 @@ TEST_F(window_controls, callback_may_rebuild_the_pane) {
     draw();
 }
 
+// The first press of a double click opens a drop-down list, closes it, or puts another control in the place
+// of the clicked one. The second press must not undo that, or use what lies there now.
+TEST_F(window_controls, the_second_press_of_a_double_click_uses_nothing_else) {
+    op_input_options.double_click_time = 500;
+    const auto double_click_at = [&](int x, int y) {
+        click_at(x, y);
+        hand.button(true);
+        hand.button(false);
+        hand.key(SDL_SCANCODE_Z);  // after a key, the next press is a first one again
+    };
+    const WNT_row modes[] = {{"Disabled", 10}, {"Defensive", 20}, {"Selected", 30}};
+    int32_t mode = 10, box = 0;
+    watched = &mode;
+    wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
+    constexpr int SECOND_ROW = 30;  // pixels below the upper edge of the closed list
+    wn_add_check_box(*pane, SLOT + 1, "Never Target Police", X, Y + SECOND_ROW - 8, &box);
+    click_at(10);
+    hand.button(true);
+    hand.button(false);
+    EXPECT_EQ(wn_busy_win, win) << "the list is open";
+    double_click_at(10, SECOND_ROW);
+    EXPECT_EQ(mode, 20);
+    EXPECT_EQ(box, 0);
+    double_click_at(10, SECOND_ROW);
+    EXPECT_EQ(box, 1) << "the box changes once";
+
+    static WNT_pane* rebuilt;
+    rebuilt = pane;
+    wn_clear_components(*pane);
+    WNT_component& step = wn_add_button(*pane, SLOT, "NEXT", X, Y, 80);
+    step.each_press_counts = 1;
+    callback_calls.clear();
+    double_click_at(10, 5);
+    EXPECT_EQ(callback_calls.size(), 2u);
+    step.callback = [](int, int) {
+        wn_clear_components(*rebuilt);
+        wn_add_button(*rebuilt, SLOT + 1, "DELETE ALL", X, Y, 80).each_press_counts = 1;
+    };
+    double_click_at(10, 5);
+    EXPECT_EQ(callback_calls.size(), 2u) << "DELETE ALL must not be pressed";
+}
+
 }  // namespace
