@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "base/clock.h"
-#include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"

@@ -228,9 +228,10 @@ void wn_fit_window(WNT_win& win);
 void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the field or pane that the player is editing, and clears di_key_state so that nothing
-// else reacts to them. An F key that saves the game still works, except in a key field, and ends the typing.
-// Any key closes an open menu or drop-down list. Then the key does its usual work, except for Escape. Call
-// this once a frame, before anything reads the keys.
+// else reacts to them; only the key that frees the pointer in flight stays held. An F key that saves the game
+// still works, except in a key field, and ends the typing. Any key closes an open menu or drop-down list.
+// Then the key does its usual work, except for Escape. Call this once a frame, before anything reads the
+// keys.
 void wn_take_keys();
 
 // Many people double-click everything. This function keeps the second press of a double click from undoing or

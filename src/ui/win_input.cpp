@@ -258,16 +258,13 @@ static bool press_scroll_bar(WNT_win& win) {
 
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
-    Hit hit = {&win};
-    if (win.rolled_up || !find_component(win, hit.pane, hit.component)) hit = {&win};
-    // The first press of a double click may have opened this window, or changed its controls.
-    if (di_second_press && hit != first_hit) return di_ignore_press();
-    if (di_button_pressed(DI_LEFT)) first_hit = hit;
+    if (di_second_press && first_hit.win != &win) return di_ignore_press();  // the first press has opened it
     wn_raise_windows(win);
     wn_capture_input(win, WN_PRESSED);
     // A window only reacts to the left mouse button. But it also keeps a press of the other buttons from what
     // lies behind the window.
     if (!di_button_pressed(DI_LEFT)) return;
+    first_hit.win = &win;
     const WNT_area w = wn_window_area(win);
     if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
@@ -284,7 +281,11 @@ static void press(WNT_win& win) {
         wn_active.dx = win.width - x;
         wn_active.dy = win.height - y;
     } else if (!press_scroll_bar(win)) {
-        if (hit.component >= 0) {
+        Hit hit = {&win};
+        if (find_component(win, hit.pane, hit.component)) {
+            // The first press may have put this control in the place of another one.
+            if (di_second_press && hit != first_hit) return;
+            first_hit = hit;
             press_component(win, hit.pane, hit.component);
             return;
         }

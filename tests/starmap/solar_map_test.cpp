@@ -56,11 +56,7 @@ struct solar_map : testing::Test {
         ASSERT_EQ(sc_screen_mode, uint32_t(SC_SOLAR_MAP));
         slmpwn_system_win->hidden = 1;
         hand.move(1, 400);  // the left edge, where no body is
-        wait_between_clicks();
-    }
-    // Waits long enough that the next click doesn't make a double click with the previous one.
-    static void wait_between_clicks() {
-        for (int i = 0; i < 20; ++i) main_step();
+        hand.wait_between_clicks();
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
     // Returns the distance between two points. This is a float, because the tests compare it with sizes and
@@ -189,7 +185,7 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_the_body_that_the_first_click
         SCOPED_TRACE(pl_planets[n].name);
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
-        wait_between_clicks();
+        hand.wait_between_clicks();
         click(slmp_objects[n]);
         EXPECT_TRUE(slmpwn_planet_win->hidden);
         hand.button(true);  // clicks again without moving the pointer

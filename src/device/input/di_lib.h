@@ -64,8 +64,8 @@ inline bool di_button_pressed(DIT_button b) {
 extern int32_t di_double_click;
 // True in the frame in which the second press of a double click begins: the left button goes down again
 // within the time that the player has set, at most DI_SAME_PLACE pixels from where it went down first. A
-// third press within this time counts as a second press, too. After a key was pressed, the next press is a
-// first one again.
+// third press within this time counts as a second press, too. But a key that is pressed in between may have
+// opened something else there: after it, the next press is a first one.
 extern bool di_second_press;
 constexpr int DI_SAME_PLACE = 5;
 // The game sees the left button as up until the player has released it and presses it again.
