@@ -2,9 +2,9 @@
 // roads and platforms below them, and the tops of landing pads.
 //
 // Walls are painted upright and turned upside down at the end, because the game counts the rows from a
-// building's foot to its roof. Each side of a building shows the whole picture of a wall, and may be 20 or
-// 280 units wide. So windows are wide, and there are few of them. The game mirrors the picture on every
-// second side. It lights up black windows at night.
+// building's foot to its roof. Walls have 5 columns of windows, and the tops of towers have 6, all of the
+// same width: only wide sides of a building show the whole picture, and narrow ones a few of these columns
+// (src/structures/buildings/pieces.cpp). The game lights up black windows at night.
 #include <algorithm>
 
 #include "content.h"
@@ -30,14 +30,21 @@ static void add_course(Surface& surface, int top, int bottom, Colour colour, flo
     emboss(surface, rows, height);
 }
 
+static Colour det_paving(const Town& town) {
+    return mix(town.wall, town.second_wall, 0.25f) * 0.88f;
+}
+
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
+    // Large black panes would look like holes by day. So their first row is dark glass.
+    const int blind = is_lit_at_night && height > 3;
     for (int y = top; y < top + height; ++y)
         for (int x = left; x < left + width; ++x) {
             const size_t i = wall.index(x, y);
-            wall.marked[i] = is_lit_at_night;
+            wall.marked[i] = is_lit_at_night && y >= top + blind;
             wall.relief[i] = 0;
-            wall.colour[i] = glass * (1.3f - 0.4f * float(y - top) / float(height));
+            wall.colour[i] =
+                is_lit_at_night ? glass * 0.6f : glass * (1.3f - 0.4f * float(y - top) / float(height));
         }
 }
 
@@ -56,7 +63,6 @@ static void add_windows(Surface& wall, const Window_grid& grid, const Town& town
     for (int i = 0; i < grid.count; ++i) {
         const int start = i * wall.width / grid.count, end = (i + 1) * wall.width / grid.count;
         const int left = start + grid.gap / 2, width = end - start - grid.gap;
-        const int shift = dice.pick(0, 4);
         for (int row = 0; row < int(grid.tops.size()); ++row) {
             const int top = grid.tops[size_t(row)];
             const auto window = [&](float frame) {  // with a frame of this width
@@ -65,14 +71,10 @@ static void add_windows(Surface& wall, const Window_grid& grid, const Town& town
             };
             tint(wall, window(1), town.trim);
             emboss(wall, window(1), 0.5f);
-            // On narrow walls, the game shows only the mean colour of several rows. To keep columns from
-            // becoming stripes there, two of five windows above each other are lit at night, and so black by
-            // day. The bars between the panes have the mean colour of black and glass.
-            tint(wall, window(0), town.glass * 0.65f);
-            const float odds = (2 * row + shift) % 5 < 2 ? 0.85f : 0.12f;  // that a pane is lit
+            tint(wall, window(0), town.glass * 0.65f);  // the bars between the panes
             for (int k = 0; k < grid.panes; ++k) {
                 const int from = k * (width + 1) / grid.panes, to = (k + 1) * (width + 1) / grid.panes - 1;
-                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(odds), town.glass);
+                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(0.32f), town.glass);
             }
         }
     }
@@ -109,7 +111,7 @@ static Surface paint_offices(const Town& town) {
 // Long rows of glass.
 static Surface paint_bands(const Town& town) {
     Surface wall = paint_wall(town, town.second_wall, town.seed + 3);
-    add_windows(wall, {{12, 20, 28, 36, 44}, 4, 1, 0, 14}, town, town.seed + 2);
+    add_windows(wall, {{12, 20, 28, 36, 44}, 4, 5, 1, 3}, town, town.seed + 2);
     return wall;
 }
 
@@ -154,7 +156,7 @@ static Surface paint_disk(const Town& town) {
     Surface disk(46, 104, town.wall);
     add_wear(disk, {.seed = town.seed + 14, .chips = 0, .dirt = town.dirt, .streaks = 0});
     add_course(disk, 0, 11, town.roof);
-    add_course(disk, 7, 7, town.trim);
+    add_course(disk, 7, 7, town.roof * 0.85f);
     for (int y : {12, 70, 86}) add_course(disk, y, y + 2, town.trim, 1);
     add_windows(disk, {{23, 37, 51, 77}, 5, 4, 4, 2}, town, town.seed + 12);
     add_course(disk, 89, 103, town.trim);
@@ -171,6 +173,9 @@ static Surface paint_slab(const Town& town, int width, int height) {
     };
     add(0.36f, 0.64f, town.wall, -1);
     add(0.47f, 0.53f, town.roof);
+    // The flat ends: a darker floor with a light border
+    add(0, 0.08f, det_paving(town));
+    add(0.92f, 1, det_paving(town));
     return slab;
 }
 
@@ -186,9 +191,11 @@ static Surface paint_pillar(const Town& town) {
 // The roof of a terrace, with a low wall around it, and small lamps above the street
 static Surface paint_terrace(const Town& town) {
     Surface terrace(24, 39, town.trim);
-    add_course(terrace, 0, 8, mix(town.wall, town.trim, 0.5f) * 0.9f);
+    add_course(terrace, 0, 8, det_paving(town));
     add_course(terrace, 13, 19, town.wall);
-    add_course(terrace, 25, 28, town.roof * 0.65f);
+    add_course(terrace, 26, 27, town.roof * 0.3f);
+    add_course(terrace, 28, 38, town.wall);
+    add_course(terrace, 36, 36, town.wall * 0.8f);
     for (int x : {3, 11, 19}) add_pane(terrace, x, 26, 1, 2, true, town.glass);
     return terrace;
 }
@@ -239,11 +246,11 @@ static void make_building(const std::string& path, const Town& town) {
 // clang-format off
 constexpr Town TOWNS[] = {
     // name    seed  wall           second wall    trim           roof           glass          dirt
-    {"build1", 2100, rgb(0xE6D8B8), rgb(0xB4BFA4), rgb(0xEDE5D3), rgb(0x6F9E7C), rgb(0x6C9AB8), 0.2f},
-    {"build2", 2200, rgb(0xE4BE94), rgb(0xCB8460), rgb(0xF0E4CC), rgb(0x4B9FA0), rgb(0x5C9EA8), 0.2f},
-    {"build3", 2300, rgb(0xE2E8EE), rgb(0x93B4D4), rgb(0xF2F4F6), rgb(0x4674A8), rgb(0x5494C8), 0.1f},
-    {"build4", 2400, rgb(0xE2D8C6), rgb(0xD9AC8E), rgb(0xEFEBE2), rgb(0xB9654A), rgb(0x58A0AC), 0.2f},
-    {"build5", 2500, rgb(0xDCD0DC), rgb(0xA08CB4), rgb(0xEAE0DE), rgb(0xCFA454), rgb(0x8C7CB8), 0.2f},
+    {"build1", 2100, rgb(0xE6D8B8), rgb(0xB4BFA4), rgb(0xDCD2BC), rgb(0x6F9E7C), rgb(0x6C9AB8), 0.2f},
+    {"build2", 2200, rgb(0xE4BE94), rgb(0xCB8460), rgb(0xDFD0B4), rgb(0x559B9B), rgb(0x5C9EA8), 0.2f},
+    {"build3", 2300, rgb(0xD4DEE8), rgb(0x93B4D4), rgb(0xDAE1E7), rgb(0x4674A8), rgb(0x5494C8), 0.1f},
+    {"build4", 2400, rgb(0xE2D8C6), rgb(0xD9AC8E), rgb(0xDDD6C9), rgb(0xB06A54), rgb(0x58A0AC), 0.2f},
+    {"build5", 2500, rgb(0xDCD0DC), rgb(0xA08CB4), rgb(0xD6CBCC), rgb(0xC9A560), rgb(0x8C7CB8), 0.2f},
 };
 // clang-format on
 

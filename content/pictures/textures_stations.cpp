@@ -328,16 +328,14 @@ static Surface paint_shared_strip() {
     return strip;
 }
 
-// Only cities show this pylon: it carries their railway. The first rows show on its broad foot, which has a
-// warning stripe.
+// Only cities show this pylon: it carries their railway. The first rows show on its broad foot. Where the
+// railway runs high, pylons stand on top of each other.
 static Surface paint_shared_pylon() {
     Surface pylon(128, 64, NEUTRAL.trim * 1.5f);
     const auto add_ring = [&pylon](float top, float bottom, Colour colour) {
         tint(pylon, box(-3, top - 0.5f, 130, bottom - 0.5f), colour);
     };
-    add_ring(0, 3, grey(0.15f));
-    add_ring(3, 8, {0.86f, 0.66f, 0.1f});
-    add_ring(8, 13, grey(0.15f));
+    add_ring(0, 13, NEUTRAL.trim);
     for (float y : {22.0f, 44.0f}) add_ring(y, y + 2, NEUTRAL.trim);
     return pylon;
 }

@@ -79,6 +79,51 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     return drop_points(profile, points, kept);
 }
 
+// ---- windows
+
+namespace {
+// The pictures of walls and spires are divided into columns of equal width, so that a solid can show some of
+// them.
+struct Window_columns {
+    int count;
+    float width;  // of the part of a wall that one column should cover, in world units
+};
+}  // namespace
+
+static Window_columns det_window_columns(int32_t profile) {
+    if (profile >= 310 && profile <= 321) return {5, 0.4f * sdbd_unit_width};   // walls
+    if (profile >= 330 && profile <= 334) return {6, 0.25f * sdbd_unit_width};  // spires
+    return {1, sdbd_unit_width};
+}
+
+// Each side of the solid shows the whole picture. On narrow sides, this would turn windows into thin stripes.
+// So let them show fewer columns.
+static void fit_windows(SDT_poly_def& piece, const SDT_cyl_comp& solid) {
+    const Window_columns columns = det_window_columns(solid.type);
+    const float side = 2 * solid.width[1] * in_sin_table[MT_TURN / 2 / solid.segments];
+    const int shown = std::max(int(lround(side / columns.width)), 1);
+    if (shown >= columns.count) return;
+    // Going around the solid, the sides show the columns from left to right, then back to the first. If there
+    // are too few columns for half of the sides, this is repeated. So both sides of an edge show the same
+    // texels there, and need no vertices of their own.
+    const int steps = columns.count / shown;
+    const auto det_column_at = [&](int edge) {
+        const int step = std::min(edge, solid.segments - edge) % (2 * steps);
+        return shown * std::min(step, 2 * steps - step);
+    };
+    const int left = piece.faces[1].texels[0].u, right = piece.faces[1].texels[2].u;
+    const int faces_per_side = piece.face_count / solid.segments;
+    for (int i = 0; i < piece.face_count; ++i) {
+        // Side n lies between the edges n and n + 1. Edges with even numbers show the right edge of the
+        // picture, the others its left edge.
+        const int number = i / faces_per_side, even_edge = number + number % 2, odd_edge = number | 1;
+        for (SDT_texel& texel : piece.faces[i].texels) {
+            const int column = det_column_at(texel.u == right ? even_edge : odd_edge);
+            texel.u = uint16_t(left + column * (right + 1 - left) / columns.count);
+        }
+    }
+}
+
 // ---- solids
 
 static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
@@ -106,6 +151,7 @@ static SDT_poly_def build_solid(SDT_cyl_comp cylinder) {
         sd_distort_profile(simplify_profile(*profile), piece, cylinder);
     else
         sd_create_distorted_cylinder(piece, cylinder);
+    fit_windows(piece, cylinder);
     return piece;
 }
 
