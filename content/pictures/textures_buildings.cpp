@@ -74,7 +74,7 @@ static void add_windows(Surface& wall, const Window_grid& grid, const Town& town
             tint(wall, window(0), town.glass * 0.65f);  // the bars between the panes
             for (int k = 0; k < grid.panes; ++k) {
                 const int from = k * (width + 1) / grid.panes, to = (k + 1) * (width + 1) / grid.panes - 1;
-                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(0.32f), town.glass);
+                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(0.36f), town.glass);
             }
         }
     }

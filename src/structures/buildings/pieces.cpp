@@ -92,7 +92,7 @@ struct Window_columns {
 
 static Window_columns det_window_columns(int32_t profile) {
     if (profile >= 310 && profile <= 321) return {5, 0.4f * sdbd_unit_width};   // walls
-    if (profile >= 330 && profile <= 334) return {6, 0.25f * sdbd_unit_width};  // spires
+    if (profile >= 330 && profile <= 334) return {6, 0.15f * sdbd_unit_width};  // spires
     return {1, sdbd_unit_width};
 }
 
