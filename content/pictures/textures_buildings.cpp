@@ -74,7 +74,7 @@ static void add_windows(Surface& wall, const Window_grid& grid, const Town& town
             tint(wall, window(0), town.glass * 0.65f);  // the bars between the panes
             for (int k = 0; k < grid.panes; ++k) {
                 const int from = k * (width + 1) / grid.panes, to = (k + 1) * (width + 1) / grid.panes - 1;
-                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(0.36f), town.glass);
+                add_pane(wall, left + from, top, to - from, grid.height, dice.hits(0.4f), town.glass);
             }
         }
     }
@@ -209,7 +209,7 @@ static Surface paint_ring(const Town& town) {
 
 // Buttresses and other parts without windows
 static Surface paint_stone(const Town& town) {
-    Surface stone(37, 109, mix(town.trim, town.wall, 0.6f));
+    Surface stone(37, 109, mix(town.trim, town.wall, 0.6f) * 0.94f);
     for (int y = 9; y < 109; y += 15) add_course(stone, y, y, town.wall * 0.8f);
     return stone;
 }
