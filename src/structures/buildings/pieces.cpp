@@ -119,7 +119,7 @@ static void fit_windows(SDT_poly_def& piece, const SDT_cyl_comp& solid) {
         const int number = i / faces_per_side, even_edge = number + number % 2, odd_edge = number | 1;
         for (SDT_texel& texel : piece.faces[i].texels) {
             const int column = det_column_at(texel.u == right ? even_edge : odd_edge);
-            texel.u = uint16_t(left + column * (right + 1 - left) / columns.count);
+            texel.u = uint16_t(std::min(left + column * (right + 1 - left) / columns.count, right));
         }
     }
 }
