@@ -8,6 +8,7 @@
 #include "base/memory.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "ui/win_local.h"
 #include "ui/win_util.h"
 
 // ---- windows
@@ -307,6 +308,7 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 
 // ---- error windows
 constexpr int ERROR_TEXT = 1'000;  // size of the message's buffer, in bytes
+static WNT_win* last_error;        // the error window that was shown last; null: none
 
 void wn_set_error_window(WNT_win& win) {
     if (!win.error_text) win.error_text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
@@ -324,4 +326,10 @@ void wn_show_error(WNT_win& win, const char* message) {
     win.time_out = op_window_options.error_seconds;
     win.time_out_start = main_seconds;
     win.hidden = win.rolled_up = 0;
+    last_error = &win;
+}
+
+void wn_hide_error() {
+    // time_out is 0 if the error's time is up.
+    if (last_error && last_error->time_out) last_error->hidden = 1;
 }

@@ -35,6 +35,7 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int compone
 }
 
 void wn_run_callback(WNT_win& win, int pane, int component) {
+    wn_hide_error();  // otherwise it would seem to answer what the player does now
     const WNT_pane& p = win.panes[pane];
     const WNT_callback control_callback = component >= 0 ? p.components[component].callback : nullptr;
     if (control_callback)

@@ -142,6 +142,8 @@ extern bool wn_second_press_counts;
 // Returns false for unused slots and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's
+// Hides the error window that was shown last.
+void wn_hide_error();
 
 // ---- editing texts (win_edit.cpp)
 // Puts the caret at this point of the screen. For an editable pane, `component` is WN_WHOLE_PANE.

@@ -220,6 +220,25 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     op_window_options = {};
 }
 
+// The player corrects what was wrong and clicks the button again. The old error must not stand there as if it
+// had happened again.
+TEST_F(windows, error_window_closes_when_the_player_does_something_else) {
+    static WNT_win* error;
+    static bool refuses;
+    WNT_win& win = add("FILES", {0, 0, 200, 200});
+    WNT_pane& pane = wn_add_components(win, 0, {20, 20, 100, 100}, WN_BARE, [](int, int) {
+        if (refuses) wn_show_error(*error, "Refused");
+    });
+    wn_add_button(pane, 0, "SAVE", 10, 10, 80);
+    wn_set_error_window(*(error = &add("", {0, 0, 0, 0})));
+    draw();
+    for (const bool refused : {true, false, true, false}) {
+        refuses = refused;
+        hand.click(refused ? 50 : 90, 40);  // not at the same place, as that would be a double click
+        EXPECT_EQ(error->hidden, !refused);
+    }
+}
+
 TEST_F(windows, are_moved_into_the_screen_when_they_open) {
     WNT_win& win = add("WINDOW", {600, 400, 200, 200});
     wn_show_window(win);
