@@ -124,11 +124,21 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    // MOVE and ADD do nothing at the positions 0 and 1, which belong to the first and the last band.
-    use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD});
+    // The positions 0 and 1 belong to the first and the last band, which can't be deleted. The player is told
+    // so, because otherwise the buttons would seem to be broken.
+    for (const char* position : {"0", "1"})
+        for (const char* button : {ADD, MOVE}) {
+            use(LAYER1, {set(POSITION, position), button});
+            EXPECT_THAT(scene_list_error(*ds_error_win), testing::HasSubstr("between 0 and 1"));
+            ds_error_win->hidden = 1;
+        }
+    for (const char* button : {DELETE, MOVE}) {
+        use(LAYER1, {set(BAND, 4), set(POSITION, "0.5"), button});
+        EXPECT_THAT(scene_list_error(*ds_error_win), testing::HasSubstr("must stay"));
+        ds_error_win->hidden = 1;
+    }
     EXPECT_EQ(layer1.band_count, 5u);
-    use(LAYER1, {set(BAND, 4), DELETE});
-    EXPECT_EQ(layer1.band_count, 5u) << "the last band can't be deleted";
+    use(LAYER1, {set(BAND, 4)});
     use(LAYER1, {set(POSITION, "0.1"), ADD});
     EXPECT_TRUE(list.row_count == 6 && list.selected == 1);
     use(LAYER1, {DELETE});

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "base/maths.h"
+#include "designers/designers.h"
 #include "designers/texture/layer_wins_local.h"
 #include "planets/texture/texture_utility.h"
 #include "ui/win_build.h"
@@ -210,11 +211,20 @@ static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_blue = band.blue;
 }
 
+constexpr const char* MUST_STAY = "The first and the last colour must stay.";
+constexpr const char* POSITION_TAKEN =
+    "The first and the last colour must stay.\nSet a Position between 0 and 1.";
+constexpr const char* PALETTE_FULL = "There is no room for another colour.";
+
+static bool is_position_taken(const TXT_generator& g) {
+    return g.edit_position <= 0 || g.edit_position >= 1;
+}
+
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);
-    // The index is -1 if the palette is full, or if the position is 0 or 1.
-    if (index >= 0) txut_list_temp_bands(layer, index);
+    if (index < 0) return ds_show_error(is_position_taken(g) ? POSITION_TAKEN : PALETTE_FULL);
+    txut_list_temp_bands(layer, index);
 }
 
 // The bands are sorted by position, so the band is deleted and added again.
@@ -222,15 +232,16 @@ static void move_band(Layer& layer, int index) {
     TXT_generator& g = *layer.generator;
     // Leave the band alone if add_band would fail. A loaded template can have TX_MAX_BANDS bands, and
     // add_band needs two free places: deleting the band frees only one.
-    if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) return;
+    if (is_position_taken(g)) return ds_show_error(POSITION_TAKEN);
+    if (g.band_count == TX_MAX_BANDS) return ds_show_error(PALETTE_FULL);
     show_colour(g, g.bands[index]);  // sets the colour sliders, because add_band uses their colour
-    if (txgn_delete_band(g, index) == 0) add_band(layer);
+    if (txgn_delete_band(g, index)) return ds_show_error(MUST_STAY);
+    add_band(layer);
 }
 
 static void delete_band(Layer& layer, int index) {
-    // The first and the last colour of a palette must stay.
-    const bool must_stay = txgn_delete_band(*layer.generator, index) != 0;
-    if (!must_stay) txut_list_temp_bands(layer, 0);
+    if (txgn_delete_band(*layer.generator, index)) return ds_show_error(MUST_STAY);
+    txut_list_temp_bands(layer, 0);
 }
 
 static void use_band_editor(Layer& layer, int slot) {

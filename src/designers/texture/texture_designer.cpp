@@ -85,7 +85,10 @@ static void txwn_files_callback(int pane, int slot) {
             break;
         case LOAD: load(); break;  // the template whose name the player has typed
         case LOAD_TEMPLATE:        // the template that is selected in the list
-            if (file_names.empty()) break;
+            if (file_names.empty()) {
+                ds_show_error("There is no template yet: SAVE makes one.");
+                break;
+            }
             ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name,
                          file_names[p.components[FILE_LIST].selected].c_str());
             load();
