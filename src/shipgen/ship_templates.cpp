@@ -22,7 +22,7 @@ static std::string find_path(const char* name) {
 
 static bool is_name(const char* name) {
     if (sy_is_plain_name(name) && strlen(name) < sizeof SDSHT_ship::name) return true;
-    UT_ERROR("Refused Ship name %s", name);
+    UT_ERROR("Refused Ship name \"%s\"", name);
     return false;
 }
 

@@ -122,7 +122,7 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
     std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *message;
-    } cases[] = {{"", SAVE, "Refused Ship name"},
+    } cases[] = {{"", SAVE, "Refused Ship name \"\""},
                  {"../up", SAVE, "Refused Ship name"},
                  {"blocked", SAVE, "Unable to open"},
                  {"missing", LOAD, "Unable to open"},
