@@ -145,6 +145,18 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
+// The first colour is selected then, so the sliders must show it: otherwise they would do nothing, or would
+// change the colour to something unexpected.
+TEST_F(texture_designer, sliders_show_the_first_colour_after_loading) {
+    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
+    TXT_template other = first_settings;
+    other.layers[0].bands[0].red = 200;
+    load("other", other);
+    EXPECT_EQ(layer1.edit_red, 200);
+    use(LAYER1, {set(RED, 50)});
+    EXPECT_EQ(layer1.bands[0].red, 50);
+}
+
 // Paints a layer and saves its settings. Then changes the settings, loads the old ones from the list of
 // files, and paints the layer again: the picture must be the same.
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {

@@ -220,6 +220,16 @@ static bool is_position_taken(const TXT_generator& g) {
     return g.edit_position <= 0 || g.edit_position >= 1;
 }
 
+static void show_band(TXT_generator& g, const TXT_colour_band& band) {
+    g.edit_position = band.position;
+    show_colour(g, band);
+}
+
+static void show_first_band(Layer& layer) {
+    txut_list_temp_bands(layer, 0);
+    show_band(*layer.generator, layer.generator->bands[0]);
+}
+
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);
@@ -249,10 +259,7 @@ static void use_band_editor(Layer& layer, int slot) {
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
     TXT_colour_band& band = g.bands[selected];
     switch (slot) {
-        case BAND_LIST:
-            g.edit_position = band.position;
-            show_colour(g, band);
-            break;
+        case BAND_LIST: show_band(g, band); break;
         case RED:
         case GREEN:
         case BLUE:
@@ -336,14 +343,14 @@ WNT_win* txwn_create_layer_win(int number) {
     fill_band_editor(wn_add_components(win, BANDS, {552, 402, 280, 132}, WN_FRAMED, callback), g);
     fill_effects(wn_add_components(win, EFFECTS, {842, 372, 130, 162}, WN_FRAMED, nullptr), g);
     fill_settings(layer);
-    txut_list_temp_bands(layer, 0);
+    show_first_band(layer);
     return &win;
 }
 
 void txwn_refill_layer_wins() {
     for (Layer& layer : layers) {
         fill_settings(layer);
-        txut_list_temp_bands(layer, 0);
+        show_first_band(layer);
         wn_show_list_selection(layer.win->panes[BANDS].components[BAND_LIST]);
     }
 }
