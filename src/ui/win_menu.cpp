@@ -190,6 +190,9 @@ static void choose_item(WNT_win& bar, int menu, int item) {
     if (chosen.window) wn_show_window(*chosen.window);
 }
 
+// How the player has opened the menu. This is the value of wn_active.part.
+enum { BY_CLICK, BY_POINTING };
+
 // `below_pointer` is the menu whose caption lies below the pointer, or -1.
 static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool held) {
     const int open = wn_active.component, item = find_item(bar, open, ct_cursor_x, ct_cursor_y);
@@ -197,9 +200,10 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
         choose_item(bar, open, item);
-    } else if (below_pointer >= 0 && below_pointer != open) {
-        // The pointer has moved to another menu: open it.
-        wn_capture_input(bar, WN_CHOOSING, NO_PANE, below_pointer);
+    } else if (below_pointer >= 0 && (below_pointer != open || (pressed && wn_active.part == BY_POINTING))) {
+        // While a menu is open, pointing at another one opens that one. If the player also clicks it, it
+        // stays open, because they click to open it.
+        wn_capture_input(bar, WN_CHOOSING, NO_PANE, below_pointer, pressed ? BY_CLICK : BY_POINTING);
     } else if (pressed && item < 0) {
         wn_capture_input(bar, WN_PRESSED);  // closes the menu: it is only open in the state WN_CHOOSING
     }

@@ -152,6 +152,13 @@ TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
     hand.move(30, ROW + 8);
     hand.button(false);
     EXPECT_EQ(clicked, 50);
+    // The pointer opens CONTACTS as soon as it gets there from MAIN. The click that follows must not close
+    // it.
+    hand.click(30, 8);
+    hand.click(130, 8);
+    EXPECT_EQ(wn_busy_win, &bar);
+    hand.click(150, 8);  // but the next click does
+    EXPECT_EQ(wn_busy_win, nullptr);
     hand.click(30, 8);
     hand.click(400, 300);  // a click elsewhere closes the menu
     EXPECT_EQ(wn_busy_win, nullptr);
