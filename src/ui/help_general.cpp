@@ -314,9 +314,9 @@ Your systems lie in the folder galaxy/systems. If you delete a file there, its s
 That means: after you have quit the program and started it again.
 
 <Fauna Editor> opens the design screen. Its menu DESIGNERS leads to the title's letters, to this system's
-buildings and to the animals, whose animations you can change: load one by its name, fr_leg_walk1 for
-animations/sdan_fr_leg_walk1.anim. What you save under that name plays from the next start on. C shows the cylinder
-window, which draws a profile.
+buildings and to the animals. RUN SEQUENCE in the window ANIMATION lets them move. You can change their animations: load
+one by its name, fr_leg_walk1 for animations/sdan_fr_leg_walk1.anim. What you save under that name plays from the next
+start on. C shows the cylinder window, which draws a profile.
 
 <Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
 menus, and press Return to see them. The ship begins with the Tern's speeds: scroll down in the main options to change
