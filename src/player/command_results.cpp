@@ -45,6 +45,7 @@ const char* const scwn_error_texts[SC_RESULTS] = {
     "Cannot open Wormhole whilst Docked",
     "Cannot launch Missiles whilst Docked",
     "No Spacecraft selected",
+    "The autopilot only works in free flight.\nLaunch, or wait until you can steer.",
 };
 
 static bool shows_result;  // the window shows the result of a command, and no other error

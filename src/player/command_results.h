@@ -48,6 +48,7 @@ enum {
     SC_WORMHOLE_WHILE_DOCKED,
     SC_MISSILE_WHILE_DOCKED,
     SC_NO_SHIP_SELECTED,
+    SC_NOT_IN_FREE_FLIGHT,
     SC_RESULTS
 };
 extern const char* const scwn_error_texts[SC_RESULTS];  // the reasons in English, in the order above

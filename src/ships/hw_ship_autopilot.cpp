@@ -75,18 +75,21 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
-void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
-    if (ship.mode != HWSH_BY_HAND) {
-        hwshnv_cancel_destination(ship);
-        return;
-    }
+static int disengage(HWSHT_ship& ship) {
+    hwshnv_cancel_destination(ship);
+    return ship.mode == HWSH_FLYING_TO ? SC_SUCCESS : SC_NOT_IN_FREE_FLIGHT;
+}
+
+int hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
+    if (ship.mode != HWSH_BY_HAND) return disengage(ship);
     const PLT_planet& body = pl_planets[planet];
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    if (!model || vertex < 0 || vertex >= model->vertex_count) return;
+    if (!model || vertex < 0 || vertex >= model->vertex_count) return SC_SUCCESS;
     const D3DT_vertex& v = model->vertices[vertex];
     hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, planet, det_point_above(body, {v.x, v.y, v.z}),
                            GROUND_RADIUS);
     ship.mode = HWSH_FLYING_TO;
+    return SC_SUCCESS;
 }
 
 // ---- the autopilot
@@ -153,10 +156,7 @@ static bool set_target_destination(HWSHT_ship& ship) {
 
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
-    if (ship.mode != HWSH_BY_HAND) {
-        hwshnv_cancel_destination(ship);
-        return SC_SUCCESS;
-    }
+    if (ship.mode != HWSH_BY_HAND) return disengage(ship);
     if (!set_target_destination(ship)) return SC_NO_TARGET;
     ship.mode = HWSH_FLYING_TO;
     return SC_SUCCESS;

@@ -27,8 +27,8 @@ void hwshnv_set_station_destination(HWSHT_ship& ship, int slot);
 void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city);
 void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town);
 // Sends the player's ship to a point 4,000 units above a vertex of the planet's model. If the autopilot is
-// already on, disengages it instead.
-void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex);
+// already on, disengages it instead. Returns SC_SUCCESS or SC_NOT_IN_FREE_FLIGHT.
+int hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex);
 // Makes the ship brake to a standstill, which ends its flight.
 void hwshnv_cancel_destination(HWSHT_ship& ship);
 
@@ -45,7 +45,8 @@ void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 // ---- the player's autopilot
 extern char hwshnv_auto_pilot_text[200];  // names the destination on the flight screen
 // Engages the autopilot, which flies to the player's target; if the autopilot is already on, disengages it.
-// Returns SC_SUCCESS, or SC_NO_TARGET if there is no target that the ship can fly to.
+// Returns SC_SUCCESS, SC_NO_TARGET if there is no target that the ship can fly to, or SC_NOT_IN_FREE_FLIGHT
+// if it is docked, launching and so on.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship);
 // Makes the autopilot climb high above the local planet before it flies on.
 void hwshnv_avoid_planet(HWSHT_ship& ship);

@@ -194,18 +194,22 @@ void slmpwn_show_body(int n) {
 
 // ---- the autopilot
 
+static void request_autopilot() {
+    slmpwn_show_result(hwshnv_auto_pilot_request(hwsh_player()));
+}
+
 // `type` is TG_PLANET or TG_CITY. Unlike tg_set_target, this function doesn't change tg_lock_counter.
 static void fly_to(uint8_t type) {
     tg_target_type = type;
     tg_target_planet = slmpwn_shown_body;
     tg_target_object = pl_planets[slmpwn_shown_body].object;
-    hwshnv_auto_pilot_request(hwsh_player());
+    request_autopilot();
 }
 
 static void fly_to_station() {
     tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
     tg_set_target(TG_STATION, nullptr);  // null: a target station is found by tg_target_station
-    hwshnv_auto_pilot_request(hwsh_player());
+    request_autopilot();
 }
 
 static void press_main_button(int button) {

@@ -160,7 +160,7 @@ bool slmp_get_user_input() {
 
     zoom_by_keys_and_wheel();
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
-        hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
+        slmpwn_show_result(hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex));
     UT_TRACE("End Get Solar Map User Input");
     return false;
 }

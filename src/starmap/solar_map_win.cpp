@@ -4,6 +4,7 @@
 #include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
+#include "player/command_results.h"
 #include "screens/message_win.h"
 #include "screens/mission_win.h"
 #include "screens/scanner/scanner.h"
@@ -134,4 +135,8 @@ bool slmpwn_det_mouse_over_win() {
 
 void slmpwn_show_error(const char* message) {
     wn_show_error(*slmpwn_error_win, ln_text(message));
+}
+
+void slmpwn_show_result(int result) {
+    if (result != SC_SUCCESS) slmpwn_show_error(scwn_error_texts[result]);
 }

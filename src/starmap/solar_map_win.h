@@ -11,6 +11,7 @@ void slmpwn_draw_solar_win();    // once a frame, after the map: draws the windo
 bool slmp_win_get_user_input();  // passes the mouse to the windows; returns true if a window used it
 bool slmpwn_det_mouse_over_win();
 void slmpwn_show_error(const char* message);  // translates this English text and shows it
+void slmpwn_show_result(int result);          // like scwn_show_result, but on the map
 
 // Call this when the map is opened: writes the data of the current system's sun into the window CURRENT
 // SYSTEM, and closes the window with a body's details.

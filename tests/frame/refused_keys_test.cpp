@@ -1,4 +1,6 @@
 // The messages that the player gets when a key for flying can't work at the moment.
+#include <gmock/gmock.h>
+
 #include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -48,6 +50,16 @@ TEST_F(refused_keys, a_key_that_works_closes_an_old_refusal_but_no_other_error) 
     scwn_show_error(scwn_error_texts[SC_GAME_NOT_SAVED]);
     pilot_press(SDL_SCANCODE_A);  // switches the autopilot off
     EXPECT_FALSE(scwn_error_win->hidden);
+}
+
+// New players press A as soon as they have launched, though the ship is still backing out of its bay.
+TEST_F(refused_keys, the_autopilot_waits_until_the_player_has_the_controls) {
+    pilot_target(TG_PLANET, 3);
+    player.mode = HWSH_DEPARTING;
+    EXPECT_THAT(press(SDL_SCANCODE_A), testing::HasSubstr("free flight"));
+    player.mode = HWSH_BY_HAND;
+    EXPECT_EQ(press(SDL_SCANCODE_A), "");
+    EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
 // The player wants the autopilot (key A) to fly to a wreck. First the wreck is 40 units below the ship, where

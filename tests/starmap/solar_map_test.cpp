@@ -484,6 +484,18 @@ TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     tg_clear_target();
 }
 
+// New players often choose their destination before they launch.
+TEST_F(solar_map, says_why_the_autopilot_does_not_fly_a_docked_ship) {
+    slmpwn_show_body(EARTH);
+    ship.mode = HWSH_DOCKED;
+    slmpwn_error_win->hidden = 1;
+    press(BUTTONS, AUTOPILOT);
+    EXPECT_FALSE(slmpwn_error_win->hidden);
+    EXPECT_EQ(ship.mode, HWSH_DOCKED);
+    ship.mode = HWSH_BY_HAND;
+    tg_clear_target();
+}
+
 TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
     // Returns whether the window lists the goods of this market.
     const auto shows_market = [](const ECT_market& market) {
