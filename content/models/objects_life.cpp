@@ -73,8 +73,8 @@ void add_coarse_leaf_vertices(Model& leaf) {
     leaf.vertices.push_back({0, 0, leaf.vertices[UPPER_MIDDLE].z});
 }
 
-// Each kind of leaf has its own picture, whose top is at the leaf's tip or edge. These are the last columns
-// and the last row.
+// Each kind of leaf has its own picture, whose top is at the leaf's tip. These are the last columns and the
+// last row.
 constexpr int TWIG_RIGHT = 79, CROWN_RIGHT = 159, PICTURE_BOTTOM = 143;
 
 // Returns the row of its picture that a twig shows at this z. The game draws out the last third of a twig
@@ -119,33 +119,39 @@ Model make_twig(int detail) {
 // A dome of leaves, which the game attaches by its middle. Trees have one on each branch. Low palms have
 // dozens at the same place, each tilted more than the last, which together form a round crown.
 Model make_crown(int detail) {
-    constexpr double EDGE_Y = -0.2;  // in a deeper dome, the top of the round crown would have a dent
+    constexpr double CENTRE = 0.67;  // z of the dome's middle
+    // Seen from above, the edge is a hexagon. The game bends its left and right corners. Those at the back
+    // and at the front hang down to this y.
+    constexpr double HANGING_Y = -0.15, SIDE_X = 0.9, SIDE_Z = 0.5;
     Model model = {PLANTS, {}, {}};
-    model.vertices = {{0, EDGE_Y, 0}, {-1, 0, 0.3}, {0, 0, 0.67}, {1, 0, 0.3},
-                      {0, 0, 0.67},   {-1, 0, 1.3}, {1, 0, 1.3},  {0, 0, 0.67}};
+    model.vertices = {{0, HANGING_Y, CENTRE - 1},
+                      {-SIDE_X, 0, CENTRE - SIDE_Z},
+                      {0, 0, CENTRE},
+                      {SIDE_X, 0, CENTRE - SIDE_Z},
+                      {0, 0, CENTRE},
+                      {-SIDE_X, 0, CENTRE + SIDE_Z},
+                      {SIDE_X, 0, CENTRE + SIDE_Z},
+                      {0, 0, CENTRE}};
     int top = MIDDLE;
     if (detail > 0) {
         top = int(model.vertices.size());
         add_coarse_leaf_vertices(model);
-        if (detail == 2) model.vertices[LEFT].z = model.vertices[RIGHT].z = 0.67;
     }
-    const int end = int(model.vertices.size());
-    model.vertices.push_back({0, EDGE_Y, 2});
-    constexpr int CENTRE = CROWN_RIGHT / 2;  // column of the picture
-    if (detail == 2) {                       // flat: two triangles without the top
-        model.faces = {
-            {{STALK, RIGHT, LEFT}, {{CENTRE, 0}, {CROWN_RIGHT, PICTURE_BOTTOM}, {0, PICTURE_BOTTOM}}},
-            {{LEFT, RIGHT, end}, {{0, PICTURE_BOTTOM}, {CROWN_RIGHT, PICTURE_BOTTOM}, {CENTRE, 0}}}};
-        return model;
+    const int front = int(model.vertices.size());
+    model.vertices.push_back({0, HANGING_Y, CENTRE + 1});
+    if (detail == 2) {  // flat: two triangles without the top
+        model.vertices[LEFT].z = model.vertices[RIGHT].z = CENTRE;
+        add_faces(model, {{STALK, RIGHT, front, LEFT}});
+    } else {
+        const int edge[] = {STALK, RIGHT, UPPER_RIGHT, front, UPPER_LEFT, LEFT};
+        for (int i = 0; i < 6; ++i) add_faces(model, {{edge[i], edge[(i + 1) % 6], top}});
     }
-    const std::vector<int> edge = {STALK, LEFT, UPPER_LEFT, end, UPPER_RIGHT, RIGHT};
-    // Each triangle shows the picture, every second one mirrored: a vertex of a plant can have only one
-    // texel.
-    for (size_t i = 0; i < edge.size(); ++i) {
-        const int column = i % 2 ? CROWN_RIGHT : 0;
-        model.faces.push_back({{edge[i], top, edge[(i + 1) % edge.size()]},
-                               {{column, 0}, {CENTRE, PICTURE_BOTTOM}, {CROWN_RIGHT - column, 0}}});
-    }
+    for (Model_face& face : model.faces)
+        for (size_t k = 0; k < face.corners.size(); ++k) {
+            const Point& p = model.vertices[size_t(face.corners[k])];
+            face.texels[k] = {int(lround((1 + p.x) / 2 * CROWN_RIGHT)),
+                              int(lround((1 + CENTRE - p.z) / 2 * PICTURE_BOTTOM))};
+        }
     return model;
 }
 

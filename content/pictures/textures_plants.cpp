@@ -1,7 +1,9 @@
 // Paints plants: veg.bmp with the barks and leaves of all trees, grass.bmp with lawn, and grass_blade.bmp
 // with tufts of grass.
 #include <algorithm>
+#include <cmath>
 
+#include "base/maths.h"
 #include "content.h"
 #include "picture.h"
 
@@ -183,27 +185,29 @@ static Picture paint_twig(const Foliage& foliage, int pairs, float length, float
     return enlarged;
 }
 
-// A part of a crown, whose edge is at the top. The model consists of several such parts around its middle.
+// A round crown, seen from above. Its leaves point outwards.
 static Picture paint_crown(const Foliage& foliage) {
     Picture enlarged(CROWN_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
-    const float width = float(enlarged.width), height = float(enlarged.height);
+    const float half_width = float(enlarged.width) / 2, half_height = float(enlarged.height) / 2;
     Dice dice = {foliage.seed};
-    constexpr int LEAVES = 1200;
+    constexpr int LEAVES = 700;
     for (int i = 0; i < LEAVES; ++i) {
-        const float x = dice.between(0, width);
-        const float edge = 40 + 120 * noise(x / 70, 0, foliage.seed + 1);
-        // Leaves nearer to the middle of the crown are painted later, and lie on top.
-        const float y = mix(edge, height + 30, float(i) / LEAVES);
-        const float aside = dice.between(-0.8f, 0.8f), length = dice.between(38, 60);
+        const float angle = dice.between(0, 2 * float(MT_PI)), aside = angle + dice.between(-1.2f, 1.2f);
+        const float dx = std::cos(angle), dy = std::sin(angle);
+        // Leaves nearer to the middle are painted later, and lie on top. The edge has lobes.
+        const float edge = 0.55f + 0.5f * noise(4 + 2.2f * dx, 4 + 2.2f * dy, foliage.seed + 1);
+        const float from_middle = std::min(edge, 0.9f) * std::sqrt(1 - float(i) / LEAVES) - 0.1f;
+        const float x = half_width * (1 + from_middle * dx), y = half_height * (1 + from_middle * dy);
+        const float length = dice.between(44, 64);
         const Leaf leaf = {.x = x,
                            .y = y,
-                           .tip_x = x + aside * length,
-                           .tip_y = y - length * (1 - 0.4f * std::abs(aside)),
-                           .width = 26};
-        const float density = fractal_noise(x / 55, y / 55, 2, foliage.seed + 2);
-        constexpr float GAP = 0.38f;  // through gaps one sees the leaves behind, so crowns look deep
+                           .tip_x = x + length * std::cos(aside),
+                           .tip_y = y + length * std::sin(aside),
+                           .width = 32};
+        const float density = fractal_noise(x / 60, y / 60, 2, foliage.seed + 2);
+        constexpr float GAP = 0.34f;  // through gaps one sees the leaves behind, so crowns look deep
         if (density > GAP)
-            draw_small_leaf(enlarged, leaf, foliage, mix(0.5f, 1.2f, (density - GAP) / 0.25f), dice);
+            draw_small_leaf(enlarged, leaf, foliage, mix(0.6f, 1.2f, clamp01((density - GAP) / 0.3f)), dice);
     }
     return enlarged;
 }

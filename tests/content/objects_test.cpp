@@ -98,7 +98,7 @@ TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
         {"cylinder1", 4, {0, -1, 0}},
         {"leaf4", 2, {0, 0, 0.67f}},
         {"leaf4_mr", 2, {0, -0.7f, 0.67f}},
-        {"leaf4_mr", 3, {1, 0, 0.3f}},
+        {"leaf4_mr", 3, {0.9f, 0, 0.17f}},
         {"leaf1_mr", 7, {0, 0, 2}},
         {"gun_fin2", 2, {0, 0, -1}},
         {"gun_rear_fin1", 5, {0, -1, -0.85f}},

@@ -32,6 +32,8 @@ constexpr struct {
 // Vertices of every ready-made leaf: its tip, and two pairs at its edges
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
+constexpr int BARK_HEIGHT = 200;  // rows of the texture that show barks. Leaves lie below them.
+
 static void load_part(const char* name, int number, const char* ending, int type, VET_part_model& part) {
     constexpr int MOST = 100;  // greatest number of vertices, and of faces
     char path[40];
@@ -66,7 +68,7 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
 // The bark is a column of the texture. The longer the trunk or branch, the more of the column's height is
 // shown. The first `sides` faces of `part` are its side faces.
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
-    constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
+    constexpr int BARK_WIDTH = 50, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
     // Texture coordinate v at the top of a ready-made cylinder, which is 1 unit long
     constexpr int READY_MADE_TOP_V = TEXELS_A_UNIT - MARGIN;
@@ -187,6 +189,26 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
     work.sphere_count = 0;  // plants have none
     sd_det_vertex_normals(work);
     return size;
+}
+
+void ve_soften_leaf_light(SDT_work_poly& work) {
+    static uint8_t done[SD_MAX_WORK_VERTICES];  // 1 for each vertex whose normal is finished
+    std::fill_n(done, work.vertex_count, 0);
+    const MTT_vector below = {0, 0.4f * work.radius, 0};  // a point in the ground below the plant
+    for (int i = 0; i < work.face_count; ++i) {
+        const SDT_face& face = work.faces[i];
+        if (face.texels[0].v < BARK_HEIGHT) continue;  // trunk or branch
+        for (int k = 0; k < face.vertex_count; ++k) {
+            const uint32_t corner = face.corners[k];
+            if (done[corner]) continue;
+            done[corner] = 1;
+            MTT_vector outwards = work.vertices[corner] - below;
+            mt_divide_vector(outwards, std::max(mt_vector_length(outwards), 1e-6f));
+            MTT_vector& normal = work.normals[corner];
+            normal = mt_add_vector(outwards, normal, mt_dot_product(normal, outwards) < 0 ? -1 : 1);
+            mt_divide_vector(normal, mt_vector_length(normal));
+        }
+    }
 }
 
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size) {
