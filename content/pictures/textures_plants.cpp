@@ -185,14 +185,14 @@ static Picture paint_twig(const Foliage& foliage, int pairs, float length, float
     return enlarged;
 }
 
-// A round crown, seen from above. Its leaves point outwards.
+// A round crown, seen from above. Most of its leaves point outwards.
 static Picture paint_crown(const Foliage& foliage) {
     Picture enlarged(CROWN_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
     const float half_width = float(enlarged.width) / 2, half_height = float(enlarged.height) / 2;
     Dice dice = {foliage.seed};
     constexpr int LEAVES = 700;
     for (int i = 0; i < LEAVES; ++i) {
-        const float angle = dice.between(0, 2 * float(MT_PI)), aside = angle + dice.between(-1.2f, 1.2f);
+        const float angle = dice.between(0, 2 * float(MT_PI)), aside = angle + dice.between(-2.2f, 2.2f);
         const float dx = std::cos(angle), dy = std::sin(angle);
         // Leaves nearer to the middle are painted later, and lie on top. The edge has lobes.
         const float edge = 0.55f + 0.5f * noise(4 + 2.2f * dx, 4 + 2.2f * dy, foliage.seed + 1);
