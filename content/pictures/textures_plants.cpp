@@ -126,7 +126,7 @@ static void draw_small_leaf(Picture& enlarged, const Leaf& leaf, Foliage foliage
                             Dice& dice) {
     constexpr int VEINS = 4;  // on each side
     if (dice.hits(0.25f)) foliage.light = mix(foliage.light, foliage.other, dice.between(0.2f, 0.8f));
-    draw_veined_leaf(enlarged, leaf, foliage, brightness * dice.between(0.8f, 1.12f), VEINS);
+    draw_veined_leaf(enlarged, leaf, foliage, brightness * dice.between(0.86f, 1.1f), VEINS);
 }
 
 // A twig's model is pointed at both ends. Returns how much of the picture's width it shows at this height,
@@ -154,7 +154,7 @@ static void draw_shoot(Picture& enlarged, const Leaf& shoot, const Foliage& foli
                            .tip_y = y + (dy + dx * aside) * size,
                            .width = width,
                            .widest = 0.45f};
-        draw_small_leaf(enlarged, leaf, foliage, 0.7f + 0.5f * along, dice);
+        draw_small_leaf(enlarged, leaf, foliage, 0.8f + 0.32f * along, dice);
     }
 }
 
@@ -285,7 +285,7 @@ static void make_veg(const std::string& path) {
     const Foliage beech = {3201, {0.10f, 0.24f, 0.05f}, {0.42f, 0.66f, 0.17f}, {0.54f, 0.72f, 0.30f}, LIME};
     const Foliage ash = {3202, {0.06f, 0.20f, 0.08f}, {0.29f, 0.56f, 0.20f}, {0.42f, 0.64f, 0.32f}, LIME};
     const Foliage maple = {3203, {0.22f, 0.22f, 0.05f}, {0.65f, 0.65f, 0.20f}, {0.73f, 0.72f, 0.34f}, RED};
-    const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.37f, 0.60f, 0.17f}, {0.48f, 0.66f, 0.27f}, LIME};
+    const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.34f, 0.56f, 0.15f}, {0.44f, 0.62f, 0.24f}, LIME};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.27f, 0.52f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.26f, 0.06f}, {0.48f, 0.66f, 0.20f}, {0.56f, 0.66f, 0.32f}, GOLD};
     const auto add = [&picture](int left, int top, int width, const Picture& leaf) {
