@@ -59,8 +59,8 @@ static const Colours REEF_SEA = {{0, 0x02102c},      {0.25f, 0x05285a}, {0.37f, 
 // game takes the ground for grass from a height of 0.56 on, for tundra from 0.67, rock from 0.76 and snow
 // from 0.86.
 static const Colours GREEN_LAND = {
-    {0.502f, 0xb0a678}, {0.515f, 0x7c8450}, {0.53f, 0x55722f}, {0.56f, 0x35602a}, {0.59f, 0x2a5124},
-    {0.62f, 0x3f5f2a},  {0.65f, 0x2c4b25},  {0.68f, 0x57603a}, {0.72f, 0x77694a}, {0.76f, 0x695845},
+    {0.502f, 0xb0a678}, {0.515f, 0x7c8450}, {0.53f, 0x647e36}, {0.56f, 0x4e7832}, {0.59f, 0x41682c},
+    {0.62f, 0x587636},  {0.65f, 0x435f2e},  {0.68f, 0x626a40}, {0.72f, 0x77694a}, {0.76f, 0x695845},
     {0.80f, 0x857764},  {0.85f, 0x9c948a},  {0.88f, 0xe4e8ec}, {1, 0xffffff}};
 static const Colours JUNGLE = {{0.502f, 0xc0b684}, {0.512f, 0x5f7a3c}, {0.53f, 0x27561f}, {0.56f, 0x1a4a1c},
                                {0.60f, 0x123c18},  {0.64f, 0x1f4c1e},  {0.68f, 0x16401c}, {0.72f, 0x375628},
@@ -81,8 +81,8 @@ static const Colours VIOLET_LAND = {{0.502f, 0xc4b6a4}, {0.515f, 0x8c7690}, {0.5
                                     {0.57f, 0x4c2f66},  {0.61f, 0x6a3f78},  {0.65f, 0x46305a},
                                     {0.69f, 0x6c5470},  {0.74f, 0x7d6f78},  {0.80f, 0x968c8e},
                                     {0.86f, 0xb8b4b6},  {0.90f, 0xeeeaf2},  {1, 0xffffff}};
-static const Colours EMERALD = {{0.502f, 0xf0e6c4}, {0.512f, 0xd8cc9c}, {0.53f, 0x6c9c54}, {0.56f, 0x3c8048},
-                                {0.60f, 0x2c7044},  {0.64f, 0x4a8c50},  {0.68f, 0x34744a}, {0.73f, 0x6c8c60},
+static const Colours EMERALD = {{0.502f, 0xf0e6c4}, {0.512f, 0xd8cc9c}, {0.53f, 0x7ca04e}, {0.56f, 0x4f873c},
+                                {0.60f, 0x3f7836},  {0.64f, 0x609244},  {0.68f, 0x487a3e}, {0.73f, 0x6c8c60},
                                 {0.78f, 0xa49c84},  {0.84f, 0xc4bca8},  {0.90f, 0xece8dc}, {1, 0xffffff}};
 static const Colours CRIMSON = {{0.502f, 0xa89c8c}, {0.515f, 0x8c6a5c}, {0.53f, 0x7c3434}, {0.56f, 0x6a1f2a},
                                 {0.59f, 0x842c34},  {0.62f, 0x5a1a28},  {0.65f, 0x782c38}, {0.69f, 0x5c3038},

@@ -81,6 +81,28 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
     write_bmp(path, picture);
 }
 
+// The ripples of seas and lava. Red shows the net of light on the floor of shallow water, green the waves of
+// deep water.
+static void make_ripples(const std::string& path) {
+    constexpr int SIZE = 256;
+    // Returns the height of a wave. `u` and `v` are the position in the picture, 0 to 1.
+    const auto swell = [](float u, float v) { return fractal_noise(u * 7, v * 12, 4, 7031, {7, 12}, 0.7f); };
+    Picture picture(SIZE, SIZE);
+    paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
+        const float u = x / SIZE, v = y / SIZE;
+        const auto bend = [&](uint32_t seed) {
+            return 0.8f * (fractal_noise(u * 10, v * 10, 2, seed, {10, 10}) - 0.5f);
+        };
+        const float line = ridge_noise(u * 10 + bend(7011), v * 10 + bend(7016), 3, 7021, {10, 10});
+        const float net =
+            0.2f + 0.5f * fractal_noise(u * 10, v * 10, 3, 7026, {10, 10}) + 0.75f * line * line * line;
+        const float wave =
+            0.6f + 0.6f * (swell(u, v) - 0.5f) + 1.5f * (swell(u, v) - swell(u, v - 3.0f / SIZE));
+        return Colour{clamp01(net), clamp01(wave), 0.5f};
+    });
+    write_bmp(path, picture);
+}
+
 // ---- clouds
 
 // Four clouds, one in each quarter of the picture. `raggedness` is how uneven their edges are.
@@ -103,64 +125,87 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
     write_bmp(path, picture);
 }
 
-// ---- grain: fine patterns that make the ground lighter and darker. Each type of ground has a square cell in
-// the texture. Each triangle of the ground shows half of this square, turned at random. So the patterns have
-// no details larger than a few texels: otherwise the borders between the triangles would be visible.
+// ---- grain: patterns that make the ground lighter and darker. 0.5 means no change. The shader terrain_ps
+// projects them onto the ground.
 
-// Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels. The shifts keep
-// texels away from the points where the noise always has its middle value.
-static float smooth_grain(float x, float y, uint32_t seed, float width, float height) {
-    return fractal_noise((x + 0.37f) / width, (y + 0.61f) / height, 3, seed, {}, 0.7f) - 0.5f;
-}
+// From low to high ground, in the order in which the game numbers these types
+enum Ground { UNUSED, BEACH, GRASS, TUNDRA, ROCK, SNOW, GROUND_TYPES };
 
-// Like sand: -0.5 to 0.5 for each texel.
-static float random_grain(float x, float y, uint32_t seed) {
-    return random_at(int(x), int(y), seed) - 0.5f;
-}
+constexpr int TILE = 128;  // width of a pattern in texels; its opposite edges match
 
-// Each type of ground has its own cell, and the game has no use for the first of the six cells. Grey means no
-// change; darker and lighter texels darken and lighten the ground.
-static void make_ground_types(const std::string& path) {
-    constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
-    Picture picture(512, 512);
-    // Paints the cell that begins at (left, top). paint(x, y) returns how much lighter than grey a texel is:
-    // -0.5 (black) to 0.5 (white).
-    auto add_ground_type = [&](int left, int top, auto paint) {
-        paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1},
-                   [&](float x, float y) { return grey(0.5f + paint(x, y)); });
+// Returns how high the ground is at the position (u, v) in the pattern, 0 to 1 each. No bump is wider than an
+// eighth of the pattern: otherwise one would see from afar that the pattern is repeated.
+static float det_bump(Ground type, float u, float v) {
+    const auto bumps = [&](int across, int octaves, float gain, uint32_t seed) {
+        return fractal_noise(u * float(across), v * float(across), octaves, seed, {across, across}, gain);
     };
-    add_ground_type(0, 0, [](float x, float y) { return 0.2f * random_grain(x, y, 7100); });  // unused
-    add_ground_type(170, 0, [](float x, float y) {  // beaches and the sea floor
-        return 0.2f * random_grain(x, y, 7101) + 0.3f * smooth_grain(x, y, 7111, 3.3f, 3.3f);
-    });
-    add_ground_type(340, 0, [](float x, float y) {  // grass: blades
-        return 0.55f * smooth_grain(x, y, 7102, 1.6f, 5.3f) + 0.3f * smooth_grain(x, y, 7103, 5.3f, 5.3f);
-    });
-    add_ground_type(0, 170, [](float x, float y) {  // tundra: tussocks and gravel
-        const Voronoi_point tuft = voronoi_noise(x / 6, y / 6, 7104);
-        return 0.14f * random_grain(x, y, 7105) + 0.3f * (0.42f - tuft.nearest);
-    });
-    add_ground_type(170, 170, [](float x, float y) {  // rock: chips between cracks
-        const Voronoi_point chip = voronoi_noise(x / 8 + 1.6f * smooth_grain(x, y, 7106, 7.3f, 7.3f),
-                                                 y / 8 + 1.6f * smooth_grain(x, y, 7112, 7.3f, 7.3f), 7107);
-        return 0.5f * smooth_grain(x, y, 7108, 4.3f, 4.3f) -
-               0.14f * smoothstep(0.14f, 0, chip.second - chip.nearest);
-    });
-    add_ground_type(340, 170, [](float x, float y) {  // snow
-        return 0.2f * smooth_grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * random_grain(x, y, 7110);
-    });
+    switch (type) {
+        case BEACH: return 0.7f * bumps(16, 4, 1, 7101);
+        case GRASS: return 0.8f * bumps(10, 4, 1, 7102);
+        case TUNDRA: {
+            const Voronoi_point stone = voronoi_noise(u * 24, v * 24, 7104, {24, 24});
+            const float size = 0.25f + 0.3f * float(stone.id & 255) / 255;
+            return 0.8f * bumps(10, 4, 0.9f, 7102) + 0.2f * smoothstep(size, size * 0.4f, stone.nearest);
+        }
+        case ROCK:
+            return 0.8f * bumps(8, 5, 0.85f, 7108) + 0.2f * ridge_noise(u * 10, v * 10, 2, 7107, {10, 10});
+        case SNOW: return 0.45f * bumps(10, 4, 0.7f, 7109);
+        default: return 0;
+    }
+}
+
+// Returns the pattern of a type of ground, row by row. Its mean is 0.5, so that the ground is equally bright
+// near and far.
+static std::vector<float> make_pattern(Ground type) {
+    std::vector<float> bumps;
+    float sum = 0;
+    for (int i = 0; i < TILE * TILE; ++i) {
+        bumps.push_back(det_bump(type, float(i % TILE) / TILE, float(i / TILE) / TILE));
+        sum += bumps.back();
+    }
+    const float mean = sum / (TILE * TILE);
+    std::vector<float> pattern;
+    for (int y = 0; y < TILE; ++y)
+        for (int x = 0; x < TILE; ++x) {
+            const auto at = [&](int dx, int dy) {
+                return bumps[size_t((y + dy + TILE) % TILE * TILE + (x + dx + TILE) % TILE)];
+            };
+            // High ground is lighter, and so are slopes that face the top left.
+            pattern.push_back(0.5f + 0.8f * (at(0, 0) - mean) + 0.5f * (at(1, 1) - at(-1, -1)));
+        }
+    return pattern;
+}
+
+// Each type of ground has a cell of its own. Red is its own pattern, green that of the next higher type: the
+// game blends them where both types meet, so that no triangles show there.
+static void make_ground_types(const std::string& path) {
+    // The pattern continues in a margin, because far away the game blends neighbouring texels.
+    constexpr int CELL = 170, MARGIN = (CELL - TILE) / 2;
+    Picture picture(512, 512);
+    std::vector<float> patterns[GROUND_TYPES];
+    for (int type = 0; type < GROUND_TYPES; ++type) patterns[type] = make_pattern(Ground(type));
+    for (int type = 0; type < GROUND_TYPES; ++type) {
+        const int left = type % 3 * CELL, top = type / 3 * CELL;
+        const std::vector<float>&own = patterns[type], &next = patterns[type == SNOW ? SNOW : type + 1];
+        paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1}, [&](float x, float y) {
+            const size_t i = size_t((int(y) + TILE - MARGIN) % TILE * TILE + (int(x) + TILE - MARGIN) % TILE);
+            return Colour{own[i], next[i], 0.5f};
+        });
+    }
     fill_gaps(picture);
     write_bmp(path, picture);
 }
 
-// The coarser grain that all types of ground share. Here, too, grey means no change.
+// The coarser grain that all types of ground share. Red makes the ground lighter and darker, green
+// shifts the colours of the planet's texture, which is very coarse.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
-        return grey(0.5f +
-                    0.5f * (fractal_noise((x + 0.37f) / 8, (y + 0.61f) / 8, 4, 7201, {32, 32}, 0.8f) - 0.5f) +
-                    0.1f * random_grain(x, y, 7202));
+        const float u = x / SIZE, v = y / SIZE;
+        const float light = fractal_noise(u * 20, v * 20, 4, 7201, {20, 20}, 0.7f) - 0.5f;
+        const float shift = fractal_noise(u * 6, v * 6, 4, 7211, {6, 6}, 0.65f) - 0.5f;
+        return Colour{0.5f + 1.3f * light, 0.5f + 0.8f * shift, 0.5f};
     });
     write_bmp(path, picture);
 }
@@ -183,7 +228,7 @@ void add_ground_textures(std::vector<Job>& jobs) {
     rock("textures/rock.bmp", {7001, {0.46f, 0.45f, 0.44f}, {0.84f, 0.82f, 0.79f}, 1, 0});
     rock("textures/asteroid.bmp", {7002, {0.30f, 0.27f, 0.24f}, {0.64f, 0.58f, 0.51f}, 0.3f, 1});
     rock("textures/exp1b.bmp", {7003, {0.30f, 0.26f, 0.15f}, {0.58f, 0.52f, 0.32f}, 0.6f, 0});
-    jobs.push_back({"textures/liquid1.bmp", [](const std::string& path) { make_water(path, 7011, 10); }});
+    jobs.push_back({"textures/liquid1.bmp", [](const std::string& path) { make_ripples(path); }});
     jobs.push_back({"textures/waveb.bmp", [](const std::string& path) { make_water(path, 7041, 6); }});
     jobs.push_back({"textures/cloud1.bmp", [](const std::string& path) { make_clouds(path, 7500, 1.3f); }});
     jobs.push_back({"textures/cloud2.bmp", [](const std::string& path) { make_clouds(path, 7600, 0.9f); }});

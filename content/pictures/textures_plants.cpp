@@ -336,7 +336,7 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     Picture enlarged(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(enlarged.width), height = float(enlarged.height);
     Dice dice = {foliage.seed};
-    constexpr int BLADES = 34;
+    constexpr int BLADES = 26;
     for (int i = 0; i < BLADES; ++i) {
         const float aside = dice.between(-1, 1);  // -1 for a blade at the left edge, 1 at the right
         const float brightness = dice.between(0.8f, 1.15f);
@@ -347,7 +347,7 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
                             .y = height * 0.85f,
                             .tip_x = width * (0.5f + from_middle),
                             .tip_y = height * from_top,
-                            .width = dice.between(4, 6.5f),
+                            .width = dice.between(9, 13),
                             .widest = 0.3f,
                             .bow = -8 * aside};
         draw_leaf(enlarged, blade, [&](float along, float, Colour) {

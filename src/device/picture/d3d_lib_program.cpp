@@ -1,7 +1,8 @@
 // d3d_lib_program.cpp: compiles shaders, and combines a vertex and a pixel shader to a program for OpenGL.
 //
 // The text of every shader is put between a head and a tail, which are the same for all. So every vertex
-// shader can be combined with every pixel shader, but those for water work only with water_vs.
+// shader can be combined with every pixel shader, but those for water work only with water_vs, and terrain_ps
+// only with terrain_vs.
 //
 // The standard shaders do the lighting, texture stages and fog that d3d_lib_states.h describes. These
 // shaders get the states as input (uniforms). So the game never has to compile another shader when a state
