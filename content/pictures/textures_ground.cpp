@@ -128,47 +128,25 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
 // ---- grain: patterns that make the ground lighter and darker. 0.5 means no change. The shader terrain_ps
 // projects them onto the ground.
 
-// From low to high ground, in the order in which the game numbers these types
-enum Ground { UNUSED, BEACH, GRASS, TUNDRA, ROCK, SNOW, GROUND_TYPES };
+constexpr int FINE_GRAIN_SIZE = 512;  // width and height of the pictures of the fine grain in texels
 
-constexpr int TILE = 128;  // width of a pattern in texels; its opposite edges match
-
-// Returns how high the ground is at the position (u, v) in the pattern, 0 to 1 each. No bump is wider than an
-// eighth of the pattern: otherwise one would see from afar that the pattern is repeated.
-static float det_bump(Ground type, float u, float v) {
-    const auto bumps = [&](int across, int octaves, float gain, uint32_t seed) {
-        return fractal_noise(u * float(across), v * float(across), octaves, seed, {across, across}, gain);
-    };
-    switch (type) {
-        case BEACH: return 0.7f * bumps(16, 4, 1, 7101);
-        case GRASS: return 0.8f * bumps(10, 4, 1, 7102);
-        case TUNDRA: {
-            const Voronoi_point stone = voronoi_noise(u * 24, v * 24, 7104, {24, 24});
-            const float size = 0.25f + 0.3f * float(stone.id & 255) / 255;
-            return 0.8f * bumps(10, 4, 0.9f, 7102) + 0.2f * smoothstep(size, size * 0.4f, stone.nearest);
-        }
-        case ROCK:
-            return 0.8f * bumps(8, 5, 0.85f, 7108) + 0.2f * ridge_noise(u * 10, v * 10, 2, 7107, {10, 10});
-        case SNOW: return 0.45f * bumps(10, 4, 0.7f, 7109);
-        default: return 0;
-    }
-}
-
-// Returns the pattern of a type of ground, row by row. Its mean is 0.5, so that the ground is equally bright
-// near and far.
-static std::vector<float> make_pattern(Ground type) {
+// Returns a pattern of the fine grain, row by row. det_bump(u, v) returns how high the ground is at a
+// position in the picture, 0 to 1 each. The pattern's mean is 0.5, so that the ground is equally bright near
+// and far.
+static std::vector<float> make_pattern(float (*det_bump)(float u, float v)) {
+    constexpr int SIZE = FINE_GRAIN_SIZE;
     std::vector<float> bumps;
-    float sum = 0;
-    for (int i = 0; i < TILE * TILE; ++i) {
-        bumps.push_back(det_bump(type, float(i % TILE) / TILE, float(i / TILE) / TILE));
+    double sum = 0;
+    for (int i = 0; i < SIZE * SIZE; ++i) {
+        bumps.push_back(det_bump(float(i % SIZE) / SIZE, float(i / SIZE) / SIZE));
         sum += bumps.back();
     }
-    const float mean = sum / (TILE * TILE);
+    const float mean = float(sum / (SIZE * SIZE));
     std::vector<float> pattern;
-    for (int y = 0; y < TILE; ++y)
-        for (int x = 0; x < TILE; ++x) {
+    for (int y = 0; y < SIZE; ++y)
+        for (int x = 0; x < SIZE; ++x) {
             const auto at = [&](int dx, int dy) {
-                return bumps[size_t((y + dy + TILE) % TILE * TILE + (x + dx + TILE) % TILE)];
+                return bumps[size_t((y + dy + SIZE) % SIZE * SIZE + (x + dx + SIZE) % SIZE)];
             };
             // High ground is lighter, and so are slopes that face the top left.
             pattern.push_back(0.5f + 0.8f * (at(0, 0) - mean) + 0.5f * (at(1, 1) - at(-1, -1)));
@@ -176,36 +154,39 @@ static std::vector<float> make_pattern(Ground type) {
     return pattern;
 }
 
-// Each type of ground has a cell of its own. Red is its own pattern, green that of the next higher type: the
-// game blends them where both types meet, so that no triangles show there.
-static void make_ground_types(const std::string& path) {
-    // The pattern continues in a margin, because far away the game blends neighbouring texels.
-    constexpr int CELL = 170, MARGIN = (CELL - TILE) / 2;
-    Picture picture(512, 512);
-    std::vector<float> patterns[GROUND_TYPES];
-    for (int type = 0; type < GROUND_TYPES; ++type) patterns[type] = make_pattern(Ground(type));
-    for (int type = 0; type < GROUND_TYPES; ++type) {
-        const int left = type % 3 * CELL, top = type / 3 * CELL;
-        const std::vector<float>&own = patterns[type], &next = patterns[type == SNOW ? SNOW : type + 1];
-        paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1}, [&](float x, float y) {
-            const size_t i = size_t((int(y) + TILE - MARGIN) % TILE * TILE + (int(x) + TILE - MARGIN) % TILE);
-            return Colour{own[i], next[i], 0.5f};
-        });
-    }
-    fill_gaps(picture);
+// Red is sand, green is stony ground. The shader terrain_vs says how much of each a type of ground shows.
+// Where sand has bumps, stony ground has hollows, so that a mixture is smoother than both.
+static void make_fine_grain(const std::string& path) {
+    static constexpr auto det_noise = [](float u, float v, int across, int octaves, float gain,
+                                         uint32_t seed) {
+        return fractal_noise(u * float(across), v * float(across), octaves, seed, {across, across}, gain);
+    };
+    static constexpr auto det_bumps = [](float u, float v) { return 0.5f * det_noise(u, v, 56, 4, 1, 7102); };
+    const std::vector<float> sand = make_pattern(det_bumps);
+    const std::vector<float> stony = make_pattern([](float u, float v) {
+        // There are crooked cracks between the stones.
+        const float x = u * 64 + 1.2f * det_noise(u, v, 64, 3, 0.7f, 7105),
+                    y = v * 64 + 1.2f * det_noise(u, v, 64, 3, 0.7f, 7106);
+        const Voronoi_point stone = voronoi_noise(x, y, 7104, {64, 64});
+        return 0.22f * smoothstep(0, 0.5f, stone.second - stone.nearest) +
+               0.3f * det_noise(u, v, 24, 3, 0.8f, 7108) - det_bumps(u, v);
+    });
+    constexpr int SIZE = FINE_GRAIN_SIZE;
+    Picture picture(SIZE, SIZE);
+    paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
+        const size_t i = size_t(int(y) * SIZE + int(x));
+        return Colour{sand[i], stony[i], 0.5f};
+    });
     write_bmp(path, picture);
 }
 
-// The coarser grain that all types of ground share. Red makes the ground lighter and darker, green
-// shifts the colours of the planet's texture, which is very coarse.
-static void make_grain(const std::string& path) {
+// The coarser grain that all types of ground share
+static void make_large_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
         const float u = x / SIZE, v = y / SIZE;
-        const float light = fractal_noise(u * 20, v * 20, 4, 7201, {20, 20}, 0.7f) - 0.5f;
-        const float shift = fractal_noise(u * 6, v * 6, 4, 7211, {6, 6}, 0.65f) - 0.5f;
-        return Colour{0.5f + 1.3f * light, 0.5f + 0.8f * shift, 0.5f};
+        return grey(0.5f + 1.1f * (fractal_noise(u * 10, v * 10, 5, 7201, {10, 10}, 0.8f) - 0.5f));
     });
     write_bmp(path, picture);
 }
@@ -232,7 +213,7 @@ void add_ground_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/waveb.bmp", [](const std::string& path) { make_water(path, 7041, 6); }});
     jobs.push_back({"textures/cloud1.bmp", [](const std::string& path) { make_clouds(path, 7500, 1.3f); }});
     jobs.push_back({"textures/cloud2.bmp", [](const std::string& path) { make_clouds(path, 7600, 0.9f); }});
-    jobs.push_back({"textures/planets/planet_detail1bw.bmp", make_ground_types});
-    jobs.push_back({"textures/planets/planet_detail2bw.bmp", make_grain});
+    jobs.push_back({"textures/planets/planet_detail1bw.bmp", make_fine_grain});
+    jobs.push_back({"textures/planets/planet_detail2bw.bmp", make_large_grain});
     jobs.push_back({"textures/planets/height.bmp", make_height});
 }
