@@ -1,6 +1,5 @@
-// Paints rocks, and the ground, seas and clouds of planets. The pictures of rock and sea, and
-// planet_detail2bw.bmp, have matching opposite edges, so that the game can repeat them without a visible
-// border.
+// Paints rocks, and the ground, seas and clouds of planets. The pictures of rock, sea and grain have matching
+// opposite edges, so that the game can repeat them without a visible border.
 #include "content.h"
 #include "picture.h"
 
@@ -128,7 +127,7 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
 // ---- grain: patterns that make the ground lighter and darker. 0.5 means no change. The shader terrain_ps
 // projects them onto the ground.
 
-constexpr int FINE_GRAIN_SIZE = 512;  // width and height of the pictures of the fine grain in texels
+constexpr int FINE_GRAIN_SIZE = 512;  // width and height of the fine grain's picture in texels
 
 // Returns a pattern of the fine grain, row by row. det_bump(u, v) returns how high the ground is at a
 // position in the picture, 0 to 1 each. The pattern's mean is 0.5, so that the ground is equally bright near
@@ -186,7 +185,7 @@ static void make_large_grain(const std::string& path) {
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
         const float u = x / SIZE, v = y / SIZE;
-        return grey(0.5f + 1.1f * (fractal_noise(u * 10, v * 10, 5, 7201, {10, 10}, 0.8f) - 0.5f));
+        return grey(0.5f + 1.2f * (fractal_noise(u * 10, v * 10, 5, 7201, {10, 10}, 0.9f) - 0.5f));
     });
     write_bmp(path, picture);
 }

@@ -114,7 +114,7 @@ static constexpr Draw DRAWS[] = {
 
     // Shaders and states for the ground
     {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, LAND,   WRITTEN, SOLID,  {FAST_WRAP}},     // distant land
-    {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},  // near land
+    {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_WRAP, FAST_WRAP}},  // near land
     {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},     // water
     {SH_WATER_VS,    SH_SHORE_PS,       SEA,    WRITTEN, GLASSY, {FAST_WRAP}},     // water at the shore
     {SH_SKY_VS,      SH_SKY_PS,         MODEL,  TESTED,  HAZY,   {}},              // sky

@@ -234,23 +234,24 @@ TEST(pictures, folders_have_enough_textures_to_choose_from) {
 // Textures that are repeated must not show a seam: the difference between the last and the first row or
 // column may be no larger than the differences inside.
 TEST(pictures, repeated_textures_show_no_seam) {
-    for (const char* name :
-         {"grass.bmp", "rock.bmp", "asteroid.bmp", "liquid1.bmp", "planets/planet_detail2bw.bmp"}) {
+    for (const char* name : {"grass.bmp", "rock.bmp", "asteroid.bmp", "liquid1.bmp",
+                             "planets/planet_detail1bw.bmp", "planets/planet_detail2bw.bmp"}) {
         const Bitmap bitmap = read(name);
+        const int size = bitmap.width;
         // Returns the mean difference between two columns (`across`) or two rows.
         auto step = [&](int i, int k, bool across) {
             int sum = 0;
-            for (int n = 0; n < 256; ++n) {
+            for (int n = 0; n < size; ++n) {
                 const int a = across ? bitmap.at(i, n) : bitmap.at(n, i),
                           b = across ? bitmap.at(k, n) : bitmap.at(n, k);
                 sum += std::abs((a >> 8 & 255) - (b >> 8 & 255));
             }
-            return sum / 256.0;
+            return double(sum) / size;
         };
         for (bool across : {true, false}) {
             double inside = 0;
-            for (int i = 0; i < 255; ++i) inside = std::max(inside, step(i, i + 1, across));
-            EXPECT_LE(step(255, 0, across), inside) << name;
+            for (int i = 0; i < size - 1; ++i) inside = std::max(inside, step(i, i + 1, across));
+            EXPECT_LE(step(size - 1, 0, across), inside) << name;
         }
     }
 }

@@ -52,10 +52,10 @@ static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     fr_drawn_buffer_count += corners > 0;
 }
 
-static void set_texture(int stage, int slot, uint32_t address) {
+static void set_texture(int stage, int slot) {
     d3d_set_texture(stage, bm_textures[slot].texture);
     d3d_set_sampler_state(stage, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
-    d3d_set_sampler_state(stage, D3D_ADDRESS, address);
+    d3d_set_sampler_state(stage, D3D_ADDRESS, D3D_ADDRESS_WRAP);
 }
 
 // When the ground gets finer, its new hills begin flat: split_growth says how far they have risen, 0 to 1.
@@ -78,9 +78,9 @@ static void set_land_textures() {
     // If the ground was shown with a sharper texture of the surroundings (a close-up), and the player has
     // just switched close-ups off, this texture is missing, and that of the whole planet takes its place.
     const bool has_close_up = bm_textures[fr_shown_texture_slot].texture;
-    set_texture(0, has_close_up ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT, D3D_ADDRESS_WRAP);
-    set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
-    set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
+    set_texture(0, has_close_up ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT);
+    set_texture(1, BM_FINE_GRAIN_SLOT);
+    set_texture(2, BM_COARSE_GRAIN_SLOT);
 }
 
 // The planet's texture also shows the sea, and is so coarse that the colour of the sea reaches onto dry land.
@@ -175,7 +175,7 @@ void frrn_draw_d3d_fractal_w_poly() {
     set_water_constants();
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
-    set_texture(0, BM_WATER_SLOT, D3D_ADDRESS_WRAP);
+    set_texture(0, BM_WATER_SLOT);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     fr_drawn_buffer_count = 0;
