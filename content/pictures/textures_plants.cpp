@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/maths.h"
 #include "content.h"
 #include "picture.h"
 
@@ -185,6 +184,14 @@ static Picture paint_twig(const Foliage& foliage, int pairs, float length, float
     return enlarged;
 }
 
+// Returns a random direction as a vector of length 1.
+static std::pair<float, float> pick_direction(Dice& dice) {
+    for (;;) {
+        const float x = dice.between(-1, 1), y = dice.between(-1, 1), size = std::sqrt(x * x + y * y);
+        if (size > 0.1f && size <= 1) return {x / size, y / size};
+    }
+}
+
 // A round crown, seen from above. Most of its leaves point outwards.
 static Picture paint_crown(const Foliage& foliage) {
     Picture enlarged(CROWN_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
@@ -192,17 +199,19 @@ static Picture paint_crown(const Foliage& foliage) {
     Dice dice = {foliage.seed};
     constexpr int LEAVES = 700;
     for (int i = 0; i < LEAVES; ++i) {
-        const float angle = dice.between(0, 2 * float(MT_PI)), aside = angle + dice.between(-2.2f, 2.2f);
-        const float dx = std::cos(angle), dy = std::sin(angle);
+        const auto [dx, dy] = pick_direction(dice);
+        const auto [random_dx, random_dy] = pick_direction(dice);
         // Leaves nearer to the middle are painted later, and lie on top. The edge has lobes.
         const float edge = 0.55f + 0.5f * noise(4 + 2.2f * dx, 4 + 2.2f * dy, foliage.seed + 1);
         const float from_middle = std::min(edge, 0.9f) * std::sqrt(1 - float(i) / LEAVES) - 0.1f;
         const float x = half_width * (1 + from_middle * dx), y = half_height * (1 + from_middle * dy);
         const float length = dice.between(44, 64);
+        const float leaf_dx = dx + 1.4f * random_dx, leaf_dy = dy + 1.4f * random_dy;
+        const float leaf_size = std::sqrt(leaf_dx * leaf_dx + leaf_dy * leaf_dy);
         const Leaf leaf = {.x = x,
                            .y = y,
-                           .tip_x = x + length * std::cos(aside),
-                           .tip_y = y + length * std::sin(aside),
+                           .tip_x = x + length * leaf_dx / leaf_size,
+                           .tip_y = y + length * leaf_dy / leaf_size,
                            .width = 32};
         const float density = fractal_noise(x / 60, y / 60, 2, foliage.seed + 2);
         constexpr float GAP = 0.34f;  // through gaps one sees the leaves behind, so crowns look deep
