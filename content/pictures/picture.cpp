@@ -196,6 +196,11 @@ static void for_texels(const Surface& surface, const Shape& shape, float border,
             use(surface.index(x, y), shape.distance(float(x), float(y)));
 }
 
+Shape level_band(const Surface& surface, float top, float bottom) {
+    constexpr float BEYOND = 9;
+    return box(-BEYOND, top - 0.5f, float(surface.width - 1) + BEYOND, bottom + 0.5f);
+}
+
 void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
     for_texels(surface, shape, 0, [&](size_t i, float distance) {
         surface.colour[i] = mix(surface.colour[i], colour, cover(distance) * opacity);

@@ -127,6 +127,9 @@ struct Surface {
     size_t index(int x, int y) const { return size_t(y) * width + x; }
 };
 
+// The rows from `top` to `bottom`, from edge to edge. The shape reaches beyond the surface's left and right
+// edge, so that emboss makes no slope there.
+Shape level_band(const Surface& surface, float top, float bottom);
 void tint(Surface& surface, const Shape& shape, Colour colour, float opacity = 1);
 // Makes the shape give off light. `halo` is the width of the glow around it in texels.
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo = 0);

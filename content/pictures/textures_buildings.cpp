@@ -25,7 +25,7 @@ constexpr int ROOF_END = 6, FOOT_START = 56;
 
 // Paints rows of the surface from its left to its right edge, and raises them if `height` isn't 0.
 static void add_course(Surface& surface, int top, int bottom, Colour colour, float height = 0) {
-    const Shape rows = box(-3, float(top) - 0.5f, float(surface.width) + 2, float(bottom) + 0.5f);
+    const Shape rows = level_band(surface, float(top), float(bottom));
     tint(surface, rows, colour);
     emboss(surface, rows, height);
 }

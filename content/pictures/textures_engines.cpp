@@ -12,16 +12,12 @@
 // Width and height of an engine's picture, and the rows at which the nozzle and its inside begin, in texels.
 constexpr int ENGINE_SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
 
-static Shape ring(float top, float bottom) {
-    return box(-9, top - 0.5f, ENGINE_SIZE + 8, bottom + 0.5f);
-}
-
 static void paint_casing(Surface& engine, Colour casing) {
     for (float top : {26.0f, 58.0f}) {  // broad grooves
-        emboss(engine, ring(top, top + 14), -2, 3);
-        tint(engine, ring(top + 2, top + 12), casing * 0.7f);
+        emboss(engine, level_band(engine, top, top + 14), -2, 3);
+        tint(engine, level_band(engine, top + 2, top + 12), casing * 0.7f);
     }
-    tint(engine, ring(81, NOZZLE - 1), casing * 1.2f);
+    tint(engine, level_band(engine, 81, NOZZLE - 1), casing * 1.2f);
 }
 
 static void paint_nozzle(Surface& engine) {

@@ -60,22 +60,25 @@ static void make_rock(const std::string& path, const Rock& rock) {
 
 // ---- water
 
-// The picture is nearly white, because the game gives each sea its own colour. `waves` is the number of waves
-// from edge to edge.
-static void make_water(const std::string& path, uint32_t seed, int waves) {
+// Returns the brightness of the net of light that waves cast on the floor of shallow water, 0 to 1. `u` and
+// `v` are the position in the picture, 0 to 1, and `waves` is the number of waves from edge to edge.
+static float det_light_net(float u, float v, uint32_t seed, int waves) {
+    const float x = u * float(waves), y = v * float(waves);
+    const Period period = {waves, waves};
+    const float bend_x = fractal_noise(x, y, 2, seed, period) - 0.5f,
+                bend_y = fractal_noise(x, y, 2, seed + 5, period) - 0.5f;
+    const float line = ridge_noise(x + bend_x * 0.8f, y + bend_y * 0.8f, 3, seed + 10, period);
+    const float swell = fractal_noise(x, y, 3, seed + 15, period);
+    return clamp01(0.2f + 0.5f * swell + 0.75f * line * line * line);
+}
+
+// The picture is nearly white, because the game gives each sea its own colour.
+static void make_foam(const std::string& path) {
     constexpr int SIZE = 256;
-    const float across = float(waves);
     Picture picture(SIZE, SIZE);
-    paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
-        // Position in the picture, where 1 is the width of one wave.
-        const float u = x / SIZE * across, v = y / SIZE * across;
-        const Period period = {waves, waves};
-        const float bend_x = fractal_noise(u, v, 2, seed, period) - 0.5f,
-                    bend_y = fractal_noise(u, v, 2, seed + 5, period) - 0.5f;
-        const float ripple = ridge_noise(u + bend_x * 0.8f, v + bend_y * 0.8f, 3, seed + 10, period);
-        const float swell = fractal_noise(u, v, 3, seed + 15, period);
+    paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
         return mix(Colour{0.56f, 0.66f, 0.74f}, Colour{0.97f, 1, 1},
-                   clamp01(0.2f + 0.5f * swell + 0.75f * ripple * ripple * ripple));
+                   det_light_net(x / SIZE, y / SIZE, 7041, 6));
     });
     write_bmp(path, picture);
 }
@@ -89,15 +92,9 @@ static void make_ripples(const std::string& path) {
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
         const float u = x / SIZE, v = y / SIZE;
-        const auto bend = [&](uint32_t seed) {
-            return 0.8f * (fractal_noise(u * 10, v * 10, 2, seed, {10, 10}) - 0.5f);
-        };
-        const float line = ridge_noise(u * 10 + bend(7011), v * 10 + bend(7016), 3, 7021, {10, 10});
-        const float net =
-            0.2f + 0.5f * fractal_noise(u * 10, v * 10, 3, 7026, {10, 10}) + 0.75f * line * line * line;
         const float wave =
             0.6f + 0.6f * (swell(u, v) - 0.5f) + 1.5f * (swell(u, v) - swell(u, v - 3.0f / SIZE));
-        return Colour{clamp01(net), clamp01(wave), 0.5f};
+        return Colour{det_light_net(u, v, 7011, 10), clamp01(wave), 0.5f};
     });
     write_bmp(path, picture);
 }
@@ -208,8 +205,8 @@ void add_ground_textures(std::vector<Job>& jobs) {
     rock("textures/rock.bmp", {7001, {0.46f, 0.45f, 0.44f}, {0.84f, 0.82f, 0.79f}, 1, 0});
     rock("textures/asteroid.bmp", {7002, {0.30f, 0.27f, 0.24f}, {0.64f, 0.58f, 0.51f}, 0.3f, 1});
     rock("textures/exp1b.bmp", {7003, {0.30f, 0.26f, 0.15f}, {0.58f, 0.52f, 0.32f}, 0.6f, 0});
-    jobs.push_back({"textures/liquid1.bmp", [](const std::string& path) { make_ripples(path); }});
-    jobs.push_back({"textures/waveb.bmp", [](const std::string& path) { make_water(path, 7041, 6); }});
+    jobs.push_back({"textures/liquid1.bmp", make_ripples});
+    jobs.push_back({"textures/waveb.bmp", make_foam});
     jobs.push_back({"textures/cloud1.bmp", [](const std::string& path) { make_clouds(path, 7500, 1.3f); }});
     jobs.push_back({"textures/cloud2.bmp", [](const std::string& path) { make_clouds(path, 7600, 0.9f); }});
     jobs.push_back({"textures/planets/planet_detail1bw.bmp", make_fine_grain});

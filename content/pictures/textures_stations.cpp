@@ -19,11 +19,6 @@ struct Station {  // the colours of a station's skin
 };
 }  // namespace
 
-// Paints these rows from edge to edge.
-static void add_level_band(Surface& part, int top, int bottom, Colour colour) {
-    tint(part, box(-3, float(top) - 0.5f, float(part.width) + 2, float(bottom) + 0.5f), colour);
-}
-
 // The flat ends get nothing but circles around their middle: the game would skew upright lines there, and
 // draw out bolts.
 static void add_flat_ends(Surface& part, Colour colour) {
@@ -32,7 +27,7 @@ static void add_flat_ends(Surface& part, Colour colour) {
         const bool on_plate = row < end * 3 / 5, in_groove = row == end * 3 / 5 || row == end * 6 / 7;
         const Colour tone = colour * (in_groove ? 1.05f : on_plate ? 1.28f : 1.18f);
         for (const int y : {row, last - row}) {
-            add_level_band(part, y, y, tone);
+            tint(part, level_band(part, float(y), float(y)), tone);
             for (int x = 0; x < part.width; ++x) part.relief[part.index(x, y)] = 0;
         }
     }
@@ -280,7 +275,7 @@ static Surface paint_shared_disc() {
         add_plates(part, {0, top, part.width - 1, bottom},
                    {.seed = 1001 + uint32_t(top), .smallest = 9, .largest = 24, .fittings = 0.35f});
     add_wear(part, {.seed = 1002, .chips = 0.3f, .dirt = 0.4f, .streaks = 0});
-    for (const int y : {34, 93}) add_level_band(part, y, y, NEUTRAL.trim);
+    for (const float y : {34.0f, 93.0f}) tint(part, level_band(part, y, y), NEUTRAL.trim);
     // All windows are lit, because a dark one would return on each side, as a pattern of spots.
     add_window_wall(part, NEUTRAL, {0, 57, part.width - 1, 71},
                     {.seed = 1003, .width = 4, .height = 7, .pitch_x = 8, .lit = 1});
@@ -322,7 +317,7 @@ static Surface paint_shared_strip() {
     for (const auto& [top, bottom] : {std::pair{13, 44}, {47, 80}, {83, 114}})
         for (const int left : {SIDE, 2 * SIDE})
             add_strip_section(strip, {left, top, left + SIDE - 1, bottom});
-    for (const int y : {45, 81}) add_level_band(strip, y, y + 1, STRIP * 0.55f);
+    for (const float y : {45.0f, 81.0f}) tint(strip, level_band(strip, y, y + 1), STRIP * 0.55f);
     tint(strip, box(61.5f, -3, 65.5f, 130), STRIP * 1.25f);  // the outermost edge
     add_flat_ends(strip, NEUTRAL.trim);
     return strip;
@@ -332,11 +327,8 @@ static Surface paint_shared_strip() {
 // railway runs high, pylons stand on top of each other.
 static Surface paint_shared_pylon() {
     Surface pylon(128, 64, NEUTRAL.trim * 1.5f);
-    const auto add_ring = [&pylon](float top, float bottom, Colour colour) {
-        tint(pylon, box(-3, top - 0.5f, 130, bottom - 0.5f), colour);
-    };
-    add_ring(0, 13, NEUTRAL.trim);
-    for (float y : {22.0f, 44.0f}) add_ring(y, y + 2, NEUTRAL.trim);
+    for (const auto& [top, bottom] : {std::pair{0.0f, 12.0f}, {22, 23}, {44, 45}})
+        tint(pylon, level_band(pylon, top, bottom), NEUTRAL.trim);
     return pylon;
 }
 

@@ -28,7 +28,7 @@ static int find_chosen_weapon() {
 
 // ---- the work
 
-void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
+static void stow_weapon(SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0) dc_move_to_hold(det_group(mount), mount.weapon, 1);
     hwsh_take_off_weapon(hwsh_player().ship, mount);
 }
@@ -38,7 +38,7 @@ static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
     if (!dc_can_afford(cost, scwn_error_texts[SC_CANNOT_AFFORD_REMOVAL])) return;
     hwsh_pay(player, -cost);
-    dc_stow_weapon(mount);
+    stow_weapon(mount);
 }
 
 // If the mount still has a destroyed weapon, that weapon is lost.
@@ -136,7 +136,7 @@ static void use_action_button(int component) {
     if (selected_mount < 0) return;
     SDSHWPT_weapon_pos& mount = player.ship.mounts[selected_mount];
     switch (component) {
-        case REMOVE: dc_stow_weapon(mount); break;
+        case REMOVE: stow_weapon(mount); break;
         case REMOVE_AND_REPAIR: repair_and_stow(player, mount); break;
         case FIT: fit_weapon(player.ship, mount, find_chosen_weapon()); break;
         default: return;

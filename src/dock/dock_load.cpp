@@ -16,7 +16,7 @@ static WNT_component& find_choice_list() {
     return dc_load_win->panes[DC_ACTION_PANE].components[CHOICES];
 }
 
-void dc_stow_missile(HWSHT_missile_rack& rack) {
+static void stow_last_missile(HWSHT_missile_rack& rack) {
     if (!rack.loaded) return;
     int32_t& missile = rack.missiles[--rack.loaded];
     dc_move_to_hold(EC_MISSILES, missile, 1);
@@ -102,7 +102,7 @@ static void use_action_button(int component) {
     if (component == LOAD) {
         load_missile(rack);  // also builds this shop's lists again
     } else {
-        dc_stow_missile(rack);
+        stow_last_missile(rack);
         dc_create_load_lists();
     }
     dcwp_create_ord_list();  // the shop for missiles shows how many are in the hold

@@ -92,12 +92,10 @@ bool dc_can_afford(int64_t pounds, const char* refusal);
 void dc_create_fit_win();  // dock_fit.cpp
 void dc_reset_fitters();
 void dc_create_fit_lists();
-void dc_stow_weapon(SDSHWPT_weapon_pos& mount);  // moves a weapon of the player's ship into the hold
 
 void dc_create_load_win();  // dock_load.cpp
 void dc_reset_loaders();
 void dc_create_load_lists();
-void dc_stow_missile(HWSHT_missile_rack& rack);  // moves the rack's last missile into the hold
 
 void dc_create_work_win();  // dock_work.cpp
 // The check marks say which components the player wants repaired. They can only be kept if the ship still has

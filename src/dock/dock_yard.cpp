@@ -76,10 +76,7 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
 }
 
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
-    for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
-    for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
-        while (rack.loaded > 0) dc_stow_missile(rack);
-
+    hwsh_stow_weapons(player);
     sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
     // The records exchange only their designs: so `sale` is still for sale, but is now the old ship.
     std::swap(player.ship, sale.ship);
