@@ -1,7 +1,5 @@
 #include "dock/dock.h"
 
-#include <algorithm>
-
 #include "base/options.h"
 #include "career/contracts/mission_events.h"
 #include "device/input/di_lib.h"
@@ -166,10 +164,7 @@ void dc_init_dock_screen() {
     mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_player();
-    // The goods in the hold now are the basis for the next trade: the player pays for the difference.
-    for (int group = 0; group < EC_GROUPS; ++group)
-        std::copy_n(hwsh_find_goods(player, group), EC_GROUP[group].used,
-                    dc_held_counts + EC_GROUP[group].first);
+    dc_settle_hold();
     for (WNT_win* shop : {dc_stock_win, dc_eqp_win, dc_ord_win, dc_gun_win, dc_beam_win})
         shop->panes[DC_GOODS_PANE].scroll_y = 0;
     create_goods_lists();

@@ -46,6 +46,12 @@ void dc_trade_good(int group, int number) {
     dc_update_cash_text();
 }
 
+void dc_settle_hold() {
+    for (int group = 0; group < EC_GROUPS; ++group)
+        std::copy_n(hwsh_find_goods(hwsh_player(), group), EC_GROUP[group].used,
+                    dc_held_counts + EC_GROUP[group].first);
+}
+
 void dc_move_to_hold(int group, int number, int32_t units) {
     find_held(group, number) += units;
     dc_held_counts[EC_GROUP[group].first + number] += units;

@@ -10,6 +10,8 @@
 
 // What the hold contained after the last trade: units of each market item.
 extern int32_t dc_held_counts[EC_MARKET_ITEMS];
+// Sets dc_held_counts to what the hold contains now. The player pays only for what changes afterwards.
+void dc_settle_hold();
 
 // Buys or sells a good. `held` is how many units the player wants to have, `settled` how many they had
 // before. Sets both to the number after the trade, which also depends on stock and cash. `cash_per_unit` is

@@ -77,6 +77,7 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
 
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     hwsh_stow_weapons(player);
+    dc_settle_hold();                   // otherwise the shops would charge the player for these weapons
     sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
     // The records exchange only their designs: so `sale` is still for sale, but is now the old ship.
     std::swap(player.ship, sale.ship);

@@ -319,6 +319,24 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     EXPECT_EQ(sale.ship.comps[find_comp(SDSH_FUSELAGE)].damage, 0u);
 }
 
+// The old ship's guns and missiles lie in the hold then, and the shops pay for each of them.
+TEST_F(dock_ship, after_buying_a_ship_the_old_weapons_can_be_sold) {
+    player.cash = 10'000'000;
+    std::vector<int64_t> weapons = count_belongings(player);
+    press(dc_yard_win, ACTIONS, BUY);
+    int sold = 0;
+    for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
+        for (int item = EC_GROUP[group].first; item < EC_GROUP[group].first + EC_GROUP[group].used; ++item) {
+            const int32_t units = int32_t(weapons[size_t(item)]), cash = player.cash;
+            if (units == 0) continue;
+            ASSERT_TRUE(scene_order_goods(item, -units));
+            EXPECT_EQ(player.cash, cash + units * dc_market->items[item].price)
+                << ec_find_good_name(group, item - EC_GROUP[group].first);
+            ++sold;
+        }
+    EXPECT_GT(sold, 1) << "guns and missiles";
+}
+
 TEST_F(dock_ship, nothing_happens_if_the_ship_on_sale_disappears_before_the_player_buys_it) {
     player.cash = 10'000'000;
     const std::string name = player.ship.name;
