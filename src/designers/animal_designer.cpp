@@ -181,7 +181,7 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     // "Pairing Offset": how many frames the left limb of a pair is ahead of the right limb
     wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &animation.frame_count, 1, LAST_FRAME, 1);
     wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &animation.pairing_offset, 0, LAST_FRAME, 1);
-    wn_add_button(p, NEXT, "NEXT", 180, 100, 60);
+    wn_add_button(p, NEXT, "NEXT", 180, 100, 60).each_press_counts = 1;
     wn_add_slider(p, FRAME, "ANIMATION SEQUENCE", 370, 100, 200, &sdan_anim_frame, 0, LAST_FRAME, 1);
     wn_add_slider(p, EXPAND_TO, "Expand Iterations", 120, 140, 200, &sdan_expand_frames, 0, LAST_FRAME, 1);
     wn_add_button(p, EXPAND, "EXPAND", 50, 180, 60);

@@ -2,6 +2,7 @@
 // this window gets the input until the button is released, wherever the pointer moves.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
@@ -68,16 +69,30 @@ struct Hit {                        // what a press of the left button has hit
 };
 }  // namespace
 static Hit first_hit;  // by the first press of the last click or double click
-bool wn_second_press_counts;
+bool wn_second_press_counts, wn_press_missed;
+// The player closes windows one after another, whose crosses lie at the same place. So after a click on a
+// cross, the second press still closes a window, but has no other effect.
+static bool first_press_closed;  // the first press of the last click or double click was on a cross
+static bool may_close;           // in this frame, the second press was ignored, but may close a window
 
 void wn_filter_double_click() {
+    may_close = false;
     if (!di_button_pressed(DI_LEFT)) return;
+    if (di_second_press && wn_press_missed) di_count_as_first_press();
     if (!di_second_press) {
         first_hit = {};
         wn_second_press_counts = true;
+        wn_press_missed = first_press_closed = false;
     } else if (!wn_second_press_counts) {
+        may_close = first_press_closed;
         di_ignore_press();
     }
+}
+
+bool wn_is_near_pointer(const WNT_area& a) {
+    return WNT_area{a.x - DI_SAME_PLACE, a.y - DI_SAME_PLACE, a.width + 2 * DI_SAME_PLACE,
+                    a.height + 2 * DI_SAME_PLACE}
+        .has(ct_cursor_x, ct_cursor_y);
 }
 
 static bool counts_each_press(const WNT_component& c) {
@@ -270,6 +285,7 @@ static void press(WNT_win& win) {
     if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
         wn_second_press_counts = false;
+        first_press_closed = true;
     } else if (wn_roll_button_area(win).has(x, y)) {
         win.rolled_up = !win.rolled_up;
         wn_second_press_counts = false;
@@ -290,6 +306,10 @@ static void press(WNT_win& win) {
             press_component(win, hit.pane, hit.component);
             return;
         }
+        int top = WN_PANES - 1;  // the pane below the pointer; -1: none
+        while (top >= 0 && !wn_pane_area(win, win.panes[top]).has(x, y)) --top;
+        // In a picture, the screen's own code finds out what was clicked.
+        wn_press_missed = top < 0 || win.panes[top].kind != WN_DRAW_AREA;
         for (int i = WN_PANES - 1; i >= 0; --i)
             if (win.panes[i].kind == WN_EDITABLE_TEXT && wn_pane_area(win, win.panes[i]).has(x, y)) {
                 wn_capture_input(win, WN_EDITING, i);
@@ -311,6 +331,8 @@ static void click_open_choice(WNT_win& win) {
     wn_second_press_counts = false;
     wn_capture_input(win, WN_PRESSED);  // closes the drop-down list: it is only open in the state WN_CHOOSING
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
+    wn_press_missed =
+        !wn_is_near_pointer(a) && !wn_is_near_pointer(wn_component_on_screen(win, win.panes[pane], c));
     if (row < 0) return;
     c.selected = row;
     wn_set_value(c.value, c.rows[row].value);
@@ -433,6 +455,8 @@ bool wn_win_get_user_input(WNT_win& win) {
     if (!wn_window_area(win).has(ct_cursor_x, ct_cursor_y)) return false;
 
     note_hover(win);
+    if (std::exchange(may_close, false) && wn_close_button_area(win).has(ct_cursor_x, ct_cursor_y))
+        di_count_as_first_press();
     if (di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT) || di_button_pressed(DI_MIDDLE)) {
         press(win);
         return true;

@@ -139,6 +139,11 @@ void wn_release_input();
 // Whether the window also takes the second press of a double click. Each click sets this to true; what a
 // double click would undo, repeat or uncover sets it to false.
 extern bool wn_second_press_counts;
+// Set to true if a press has hit nothing, or has only closed a menu or list elsewhere. Then the next press is
+// a first one, however soon it follows.
+extern bool wn_press_missed;
+// Returns true if the second press of a double click at the pointer could hit this area.
+bool wn_is_near_pointer(const WNT_area& area);
 // Returns false for unused slots and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's

@@ -206,6 +206,7 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
         wn_capture_input(bar, WN_CHOOSING, NO_PANE, below_pointer, pressed ? BY_CLICK : BY_POINTING);
     } else if (pressed && item < 0) {
         wn_capture_input(bar, WN_PRESSED);  // closes the menu: it is only open in the state WN_CHOOSING
+        wn_press_missed = below_pointer < 0 && !wn_is_near_pointer(open_menu_area(bar, open));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "frame/controls.h"
 #include "player/screen_mode.h"
 #include "support/windows.h"
+#include "ui/win_local.h"
 
 namespace {
 
@@ -473,6 +474,64 @@ TEST_F(window_controls, the_second_press_of_a_double_click_uses_nothing_else) {
     };
     double_click_at(10, 5);
     EXPECT_EQ(callback_calls.size(), 2u) << "DELETE ALL must not be pressed";
+}
+
+// The player misses a button, or clicks it while a menu or drop-down list is open, which only closes that.
+// Then the player clicks again at once. The button works, but a double click on it uses it only once.
+TEST_F(window_controls, a_click_right_after_a_miss_counts) {
+    op_input_options.double_click_time = 500;
+    const WNT_row modes[] = {{"Disabled", 10}, {"Defensive", 20}};
+    int32_t mode = 10;
+    pane->max_height = 300;  // leaves room for another pane
+    WNT_pane& below = wn_add_components(*win, PANE + 1, {20, 360, 200, 40}, WN_BARE, note);
+    wn_add_button(below, SLOT, "BUY", 0, 0, 80);
+    wn_add_button(*pane, SLOT, "BUY", X, Y, 80);
+    wn_add_choice(*pane, SLOT + 1, "", X, Y + 100, modes, 2, &mode);
+    WNT_win& bar = add("bar", {});
+    wn_set_menu_bar(bar);
+    wn_add_menu(bar, 20, "MAIN");
+    wn_add_menu_item(bar, "RAISE", [] {});
+    draw();
+    constexpr int BAR = 17;  // height of the menu bar, below which the window moves
+    const struct {
+        const char* what;
+        int x, y;                // where the player clicks to open something
+        int first_click;         // x of the click that doesn't use the button yet, from the button's edge
+        int button_x, button_y;  // the button's corner, before the menu bar moves the window
+    } cases[] = {{"a miss", 639, 479, -2, SCREEN_X, SCREEN_Y},
+                 {"a miss beside the pane", 639, 479, -2, 20, 360},
+                 {"an open list", SCREEN_X + 10, SCREEN_Y + BAR + 105, 2, SCREEN_X, SCREEN_Y},
+                 {"an open menu", 25, 5, 2, SCREEN_X, SCREEN_Y}};
+    for (const auto& c : cases) {
+        callback_calls.clear();
+        hand.click(c.x, c.y);
+        hand.click(c.button_x + c.first_click, c.button_y + BAR + 5);
+        EXPECT_EQ(callback_calls.size(), 0u) << c.what;
+        for (int i = 0; i < 2; ++i) hand.click(c.button_x + 2, c.button_y + BAR + 5);
+        EXPECT_EQ(callback_calls.size(), 1u) << c.what;
+        EXPECT_EQ(wn_busy_win, nullptr);
+        hand.key(SDL_SCANCODE_Z);  // after a key, the next press is a first one again
+    }
+}
+
+// The crosses of two windows lie at the same place, in front of a button.
+TEST_F(window_controls, fast_clicks_close_one_window_after_the_other_and_hit_nothing_else) {
+    op_input_options.double_click_time = 500;
+    wn_add_button(*pane, SLOT, "BUY", X, Y, 80);
+    WNT_win* front[] = {&add("A", {20, SCREEN_Y, 120, 100}), &add("B", {20, SCREEN_Y, 120, 100})};
+    for (WNT_win* window : front) window->close_box = 1;
+    draw();
+    const WNT_area cross = wn_close_button_area(*front[0]);
+    const auto click = [&] { hand.click(cross.x + cross.width / 2, cross.y + cross.height / 2); };
+    click();
+    EXPECT_EQ(front[0]->hidden + front[1]->hidden, 1);
+    click();
+    EXPECT_EQ(front[0]->hidden + front[1]->hidden, 2);
+    click();
+    EXPECT_EQ(callback_calls.size(), 0u);
+    hand.key(SDL_SCANCODE_Z);
+    click();
+    EXPECT_EQ(callback_calls.size(), 1u) << "the button lies there";
 }
 
 }  // namespace

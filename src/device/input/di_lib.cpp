@@ -108,10 +108,19 @@ static bool press_ignored;  // the player still holds the left button, but the g
 static int32_t first_x, first_y;
 constexpr uint32_t LONG_AGO = 1'000'000;
 static uint32_t first_press_age = LONG_AGO;
+static bool clicked;  // there has been a click before, which can be the first of a double click
 
 void di_ignore_press() {
     press_ignored = true;
     di_mouse_state.buttons[DI_LEFT] = 0;
+}
+
+void di_count_as_first_press() {
+    press_ignored = di_second_press = clicked = false;
+    di_mouse_state.buttons[DI_LEFT] = 1;
+    first_press_age = 0;
+    first_x = di_mouse_state.x;
+    first_y = di_mouse_state.y;
 }
 
 static void find_second_press(uint32_t frame_ms) {
@@ -413,7 +422,6 @@ static void set_states(const DIT_frame_input& in) {
     find_second_press(in.frame_ms);
 
     // A third click within the time for a double click is a double click again.
-    static bool clicked;         // there has been a click before
     static uint32_t last_click;  // when the last click was, in milliseconds
     di_double_click = 0;
     if (di_prev_mouse_state.buttons[DI_LEFT] && !di_mouse_state.buttons[DI_LEFT]) {

@@ -70,6 +70,8 @@ extern bool di_second_press;
 constexpr int DI_SAME_PLACE = 5;
 // The game sees the left button as up until the player has released it and presses it again.
 void di_ignore_press();
+// Makes the press of this frame the first one of a double click, even if it was ignored.
+void di_count_as_first_press();
 void di_capture_mouse(bool on);  // for full screen: keeps the pointer in the window
 void di_centre_pointer();
 
