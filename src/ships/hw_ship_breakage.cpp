@@ -101,10 +101,8 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
 // ship, a wing may destroy such a pod only when it breaks off, not again at each later hit. Other ships are
 // always repaired completely, and in distant fights their wings break off without SDSH_EXPLODING.
 static bool takes_pod_along(const HWSHT_ship& ship, int wing) {
-    const SDSHT_ship_comp* comps = ship.ship.comps;
-    const bool breaks_off = comps[wing].damage == SDSH_EXPLODING;
-    const bool has_own_pod = wing > 0 && comps[wing - 1].type == SDSH_COWLING;
-    return breaks_off || has_own_pod || !hwsh_is_player(ship);
+    const bool breaks_off = ship.ship.comps[wing].damage == SDSH_EXPLODING;
+    return breaks_off || !hwsh_is_player(ship);
 }
 
 // A weapon is lost if one of two components is destroyed: its visible gun (`weapon_comp`), or the component

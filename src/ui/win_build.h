@@ -119,5 +119,5 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 // ---- the window "ERROR STATEMENT", which every screen has
 void wn_set_error_window(WNT_win& win);
 // Shows the message in the middle of the screen for op_window_options.error_seconds, or until the player uses
-// another control. If error_seconds is 0, shows nothing.
+// a control. If error_seconds is 0, shows nothing.
 void wn_show_error(WNT_win& win, const char* message);

@@ -47,6 +47,7 @@ TEST_F(refused_keys, a_key_that_works_closes_an_old_refusal_but_no_other_error) 
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
     EXPECT_TRUE(scwn_error_win->hidden);
 
+    EXPECT_EQ(press(SDL_SCANCODE_W), "error\tNo Target\n");
     scwn_show_error(scwn_error_texts[SC_GAME_NOT_SAVED]);
     pilot_press(SDL_SCANCODE_A);  // switches the autopilot off
     EXPECT_FALSE(scwn_error_win->hidden);
