@@ -148,10 +148,18 @@ static void make_controls(const std::string& path) {
 
 // ---- gun sights. Black texels are see-through, so edges aren't smoothed.
 
+// A dark edge around the shape keeps it visible in front of bright clouds. In space nobody sees this edge.
 static void paint_hard(Picture& picture, const Shape& shape, Colour colour) {
+    constexpr float ALMOST_BLACK = 0.04f;
     for (int y = 0; y < picture.height; ++y)
-        for (int x = 0; x < picture.width; ++x)
-            if (shape.distance(float(x), float(y)) <= 0) picture.at(x, y) = colour;
+        for (int x = 0; x < picture.width; ++x) {
+            const float distance = shape.distance(float(x), float(y));
+            Colour& texel = picture.at(x, y);
+            if (distance <= 0)
+                texel = colour;
+            else if (distance <= 1 && texel.g == 0)
+                texel = grey(ALMOST_BLACK);
+        }
 }
 
 // (c, c) is the middle of the picture. The line's ends are given relative to it.

@@ -203,6 +203,21 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
     EXPECT_GT(radar.at(74, 77) & 255, (radar.at(82, 74) & 255) + 30);
 }
 
+// Clouds are as bright as the sights, which would vanish in front of them without a dark edge.
+TEST(pictures, sights_have_a_dark_edge) {
+    for (const char* name : {"sight.bmp", "t_i_rng.bmp", "t_o_rng.bmp", "traj_sights2.bmp"}) {
+        const Bitmap sight = read(name);
+        for (int y = 0; y < sight.height; ++y) {
+            int x = 0;  // the first pixel of the row that isn't transparent
+            while (x < sight.width && sight.black(x, y)) ++x;
+            // The ring of traj_sights2.bmp has no edge where it touches the picture's border.
+            if (x > 0 && x < sight.width) {
+                EXPECT_LT(sight.at(x, y) >> 8 & 255, 32) << name << " " << y;
+            }
+        }
+    }
+}
+
 // Police ships are white, the Royal Navy is grey and aliens are green, so that players can tell them apart
 // from afar.
 TEST(pictures, police_navy_and_aliens_have_their_own_colours) {
