@@ -93,10 +93,11 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
 }
 
 // Weapons are the last components of a design. So if each weapon_comp is the same, so is the number of other
-// components.
+// components. The mounts of a longer or shorter hull can have other size classes.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
-        return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
+        return a.kind / SDSH_TURRET_MOUNT == b.kind / SDSH_TURRET_MOUNT && a.hull_comp == b.hull_comp &&
+               a.weapon_comp == b.weapon_comp;
     });
 }
 
@@ -118,17 +119,29 @@ static void note_if_lost(HWSHT_ship& ship) {
     ship.end_stated |= lost;  // 1: the player isn't paid for the ship any more
 }
 
-// If the design has changed since the game was saved, the ship keeps its new weapons, and has no missiles and
-// no damage.
-static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSHT_ship& design) {
+// If the design has changed since the game was saved, the ship gets new weapons, and has no missiles and no
+// damage. Returns false then, because the player's ship must get its saved weapons back.
+static bool restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSHT_ship& design) {
     const bool is_substitute = std::ranges::count(substitutes, &design);
-    if (!is_substitute && has_same_mounts(saved, ship.ship))
+    const bool unchanged = !is_substitute && has_same_mounts(saved, ship.ship);
+    if (unchanged)
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, HWSH_EMPTY_RACKS, SL_UNOWNED);
     // load_fittings has loaded the saved positions of the mounts, but the ship template may have other
     // positions today.
     sdsh_update_to_template(ship.ship, design);
+    return unchanged;
+}
+
+// Gives the player's ship its new hull as a jump does: without weapons, and with those of the saved ship in
+// the hold.
+static void stow_saved_weapons(SVT_saved_ship& saved, HWSHT_ship& ship) {
+    const SDSHT_ship hull = ship.ship;
+    sv_copy_fittings(SV_LOADING, saved, ship);
+    hwsh_stow_weapons(ship);
+    ship.ship = hull;  // the saved damage belongs to other components
+    hwsh_update_to_new_hull(ship);
 }
 
 // `object` becomes the ship's drawable.
@@ -138,11 +151,12 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
-    restore_fittings(saved, ship, design);
+    const bool unchanged = restore_fittings(saved, ship, design);
     // Finds out which engines, legs and so on still work. May change the radius, which the next line
     // restores.
     hwshdm_assess_components(ship);
     sv_copy_ship(SV_LOADING, saved, ship);
+    if (!unchanged && ship.index == 0) stow_saved_weapons(saved, ship);
 
     // If the ship template has changed, its landing legs may not open as far as the saved legs.
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})

@@ -7,6 +7,7 @@
 #include "scenes/roles.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"
 #include "support/saves.h"
@@ -15,6 +16,17 @@
 namespace {
 
 using damaged_saves = Saves;
+
+// Returns how many of each gun, beam weapon and missile the ship has: fitted, in its racks and in its hold.
+std::vector<int32_t> count_weapons(HWSHT_ship ship) {
+    hwsh_stow_weapons(ship);
+    std::vector<int32_t> counts;
+    for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES}) {
+        const int32_t* goods = hwsh_find_goods(ship, group);
+        counts.insert(counts.end(), goods, goods + EC_GROUP[group].used);
+    }
+    return counts;
+}
 
 // A case of the table below: the change as a text, and as a function that makes it in the saved game `s`.
 #define HARM(change) #change, [](SVT_save_image & s) { change; }
@@ -122,24 +134,28 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
 
 // A saved game holds only the name of the design of the player's ship. When the game is loaded, the ship is
 // built from the design file with this name. Its parts may now be others than those to which the saved
-// weapons and damage belong.
-TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
+// weapons and damage belong. Then the weapons are in the hold.
+TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
+    player.light_cannons[2] = player.heavy_cannons[2] = player.ordnance[2] = 3;
     const Image image = take_image();
     ASSERT_GT(player.missile_racks[0].loaded, 0u);
+    const std::vector<int32_t> weapons = count_weapons(player);
     // If the design doesn't exist, the player gets a simple fighter, which is given the design's name.
     const char* no_such_design = "Lost";
     const char* other_design = (const char*)image->designs.lists[0][0].name;
-    for (const char* name : {no_such_design, other_design}) {
-        strcpy(image->designs.user.name, name);
-        ASSERT_EQ(load(write(*image)), "");
-        EXPECT_STREQ(player.ship.name, name);
-        EXPECT_EQ(player.cash, 777);
-        EXPECT_EQ(player.damage_total, 0u);
-        EXPECT_EQ(player.missile_racks[0].loaded, 0u);
-        scene_run_frames(5);
-    }
+    for (const char* name : {no_such_design, other_design})
+        for (const LDT_button button : {LD_LOAD, LD_JUMP}) {
+            strcpy(image->designs.user.name, name);
+            ASSERT_EQ(load(write(*image), button), "");
+            EXPECT_STREQ(player.ship.name, name);
+            EXPECT_EQ(player.cash, 777);
+            EXPECT_EQ(player.ship.comps[0].damage, 0u);
+            EXPECT_EQ(player.missile_racks[0].loaded, 0u);
+            EXPECT_EQ(count_weapons(player), weapons);
+            scene_run_frames(5);
+        }
 }
 
 // With the system editor, players can add or move moons and stations. If an older saved game were loaded
