@@ -18,6 +18,7 @@
 #include "scenes/hand.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_part_design.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "support/designers.h"
@@ -229,6 +230,14 @@ TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     std::string text;
     ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
     expect_shorter_hull();
+}
+
+// The lower side of a canopy is open. It is hidden in the cockpit if the canopy is narrower.
+TEST_F(ship_designer, the_canopy_of_a_new_ship_is_closed_when_the_ship_is_built_again) {
+    for (const int type : {SMALL_FIGHTER, FREIGHTER, FIGHTER}) {
+        use({set(TYPE, type), GENERATE, REGENERATE});
+        EXPECT_LT(design.canopy.width, design.cockpit.width[SDSH_MIDDLE]) << type;
+    }
 }
 
 TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {

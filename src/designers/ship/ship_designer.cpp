@@ -13,6 +13,7 @@
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_part_design.h"
 
 WNT_win* sdshwn_windows[SDSHWN_WINDOWS];
 WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
@@ -26,6 +27,7 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 static void generate() {
     sdsh_create_ship();
+    sdshpt_fit_canopy(design);
     // A random ship has no speeds yet, and couldn't fly if the player saved it. So it gets the speeds of the
     // player's first ship, the Tern.
     SDSHT_ship& ship = design.ship;
