@@ -373,8 +373,11 @@ static bool read_system_file(PLT_planet* bodies, int& count) {
     return false;
 }
 
+bool gledld_file_failed;
+
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     const GLEDT_system_file* file = find_system_file(star);
+    gledld_file_failed = file;  // until the whole file has been read and checked
     if (!file) return false;
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, file->name);
     if (!read_system_file(bodies, count)) {
@@ -385,6 +388,7 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
         UT_ERROR("System Verification Failed : %s", gledld_path);
         return false;
     }
+    gledld_file_failed = false;
     return true;
 }
 

@@ -19,3 +19,5 @@ void gledld_load_system_files();
 // body (in pl_generate_details). Returns false if the star has no file or the file can't be used; the caller
 // must then clear the records again.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time);
+// True if the last call of gledld_load_system has found a file that can't be used.
+extern bool gledld_file_failed;

@@ -8,6 +8,7 @@
 #include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
+#include "galaxy/galaxy_edit_load.h"
 #include "planets/planet.h"
 #include "starmap/galaxy_edit_pages.h"
 #include "starmap/galaxy_win.h"
@@ -165,6 +166,9 @@ void gledwn_load_planet_system(int star) {
     glin_draw_star_identity(star, identity_text);
     gledwn_select_body(0);  // the sun
     gled_note_system();     // from now on the editor notices changes
+    if (gledld_file_failed)
+        gledwn_show_error(
+            "The file of this star can't be used.\nSAVE would replace it.\nerror_fl.txt tells why.");
 }
 
 void gled_apply_body() {

@@ -3,6 +3,7 @@
 // as adding a planet.
 #include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_load.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/jump.h"
 #include "options/saves/load.h"
@@ -191,6 +192,28 @@ TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_h
     ASSERT_EQ(scene_edit("save"), "");
     edit_red_of_air(MARS, 0);
     EXPECT_EQ(red_of_air(EARTH), 1) << "Earth's air must still be red after saving";
+}
+
+// After a texture was deleted, the game can't use the system files that name it, and makes these systems at
+// random. In the editor such a system looks like any other, but SAVE would replace the player's work.
+TEST_F(system_editor, the_player_is_warned_before_replacing_a_file_that_cannot_be_used) {
+    const int star = gldb_find_hip_id(OTHER_STAR);
+    const std::string path = GLED_FOLDER + gled_file_name(OTHER_STAR);
+    write_text(path, "START_PLANET PLANET_TYPE 6 PLANET_TEXT_TEMP temp_deleted.tmp");
+    gledld_load_system_files();
+    gl_select_star(star);
+    scene_run_frames(2);
+    EXPECT_FALSE(gledwn_error_win->hidden);
+    click_button(GLEDWN_SAVE);
+    scene_run_frames(2);
+    EXPECT_TRUE(gledwn_error_win->hidden) << "the warning comes once, and closes like other errors";
+    const int without_file = gldb_find_hip_id(ALPHA_CENTAURI);
+    for (const int good : {without_file, star}) {
+        gl_select_star(good);
+        EXPECT_TRUE(gledwn_error_win->hidden) << good;
+    }
+    std::filesystem::remove(path);
+    gledld_load_system_files();
 }
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
