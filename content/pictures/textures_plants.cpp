@@ -153,7 +153,7 @@ static void draw_shoot(Picture& enlarged, const Leaf& shoot, const Foliage& foli
                            .tip_y = y + (dy + dx * aside) * size,
                            .width = width,
                            .widest = 0.45f};
-        draw_small_leaf(enlarged, leaf, foliage, 0.8f + 0.32f * along, dice);
+        draw_small_leaf(enlarged, leaf, foliage, 0.7f + 0.5f * along, dice);
     }
 }
 
@@ -216,7 +216,9 @@ static Picture paint_crown(const Foliage& foliage) {
         const float density = fractal_noise(x / 60, y / 60, 2, foliage.seed + 2);
         constexpr float GAP = 0.34f;  // through gaps one sees the leaves behind, so crowns look deep
         if (density > GAP)
-            draw_small_leaf(enlarged, leaf, foliage, mix(0.6f, 1.2f, clamp01((density - GAP) / 0.3f)), dice);
+            draw_small_leaf(enlarged, leaf, foliage,
+                            mix(0.6f, 1.2f, clamp01((density - GAP) / 0.3f)) * mix(1.2f, 0.7f, from_middle),
+                            dice);
     }
     return enlarged;
 }
@@ -291,10 +293,10 @@ static void make_veg(const std::string& path) {
         draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
     constexpr Colour LIME = {0.60f, 0.74f, 0.24f}, GOLD = {0.80f, 0.62f, 0.16f}, RED = {0.86f, 0.48f, 0.13f};
-    const Foliage beech = {3201, {0.10f, 0.24f, 0.05f}, {0.42f, 0.66f, 0.17f}, {0.54f, 0.72f, 0.30f}, LIME};
-    const Foliage ash = {3202, {0.06f, 0.20f, 0.08f}, {0.29f, 0.56f, 0.20f}, {0.42f, 0.64f, 0.32f}, LIME};
+    const Foliage beech = {3201, {0.10f, 0.24f, 0.05f}, {0.42f, 0.62f, 0.18f}, {0.54f, 0.72f, 0.30f}, LIME};
+    const Foliage ash = {3202, {0.06f, 0.20f, 0.08f}, {0.30f, 0.53f, 0.20f}, {0.42f, 0.64f, 0.32f}, LIME};
     const Foliage maple = {3203, {0.22f, 0.22f, 0.05f}, {0.65f, 0.65f, 0.20f}, {0.73f, 0.72f, 0.34f}, RED};
-    const Foliage bush = {3204, {0.10f, 0.24f, 0.05f}, {0.34f, 0.56f, 0.15f}, {0.44f, 0.62f, 0.24f}, LIME};
+    const Foliage bush = {3204, {0.13f, 0.27f, 0.07f}, {0.40f, 0.60f, 0.19f}, {0.44f, 0.62f, 0.24f}, LIME};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.27f, 0.52f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.26f, 0.06f}, {0.48f, 0.66f, 0.20f}, {0.56f, 0.66f, 0.32f}, GOLD};
     const auto add = [&picture](int left, int top, int width, const Picture& leaf) {

@@ -250,7 +250,7 @@ static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, 
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
         VET_size size = ve_det_model_size(model);
-        ve_soften_leaf_light(model);
+        ve_soften_leaf_light(model, size.height);
         ve_scale_model(model, radius, size);
         ve_rotate_model(model, x, y, z);
         // Trees grow from the inside to the outside. They are drawn the other way round, which is faster:

@@ -41,9 +41,10 @@ struct VET_size {
 };
 // Returns the size of the model, updates its normals and radius, and removes its bounding spheres.
 VET_size ve_det_model_size(SDT_work_poly& work);
-// Turns the normals of all leaves so that the plant is lit like one round volume. With normals of their own,
-// leaves that happen to face downwards would be dark slabs among bright ones.
-void ve_soften_leaf_light(SDT_work_poly& work);
+// Turns the normals of all leaves so that the plant is lit like one round volume, bright above and darker
+// below. With normals of their own, leaves that happen to face downwards would be dark slabs among bright
+// ones. `height` is that of the plant.
+void ve_soften_leaf_light(SDT_work_poly& work, float height);
 // Scales the model to this radius, and `size` by the same factor.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size);
 void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z);

@@ -191,10 +191,12 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
     return size;
 }
 
-void ve_soften_leaf_light(SDT_work_poly& work) {
+void ve_soften_leaf_light(SDT_work_poly& work, float height) {
     static uint8_t done[SD_MAX_WORK_VERTICES];  // 1 for each vertex whose normal is finished
     std::fill_n(done, work.vertex_count, 0);
-    const MTT_vector below = {0, 0.4f * work.radius, 0};  // a point in the ground below the plant
+    // The leaves face away from a point in the plant. Another point, in the ground below the plant, decides
+    // which side of a leaf is the upper one.
+    const MTT_vector inside = {0, -height / 3, 0}, below = {0, 0.4f * work.radius, 0};
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
         if (face.texels[0].v < BARK_HEIGHT) continue;  // trunk or branch
@@ -202,10 +204,11 @@ void ve_soften_leaf_light(SDT_work_poly& work) {
             const uint32_t corner = face.corners[k];
             if (done[corner]) continue;
             done[corner] = 1;
-            MTT_vector outwards = work.vertices[corner] - below;
+            const MTT_vector upwards = work.vertices[corner] - below;
+            MTT_vector outwards = work.vertices[corner] - inside;
             mt_divide_vector(outwards, std::max(mt_vector_length(outwards), 1e-6f));
             MTT_vector& normal = work.normals[corner];
-            normal = mt_add_vector(outwards, normal, mt_dot_product(normal, outwards) < 0 ? -1 : 1);
+            normal = mt_add_vector(outwards, normal, mt_dot_product(normal, upwards) < 0 ? -2 : 2);
             mt_divide_vector(normal, mt_vector_length(normal));
         }
     }
