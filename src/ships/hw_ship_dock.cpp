@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "galaxy/star_system.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
@@ -15,7 +14,6 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_introduction.h"
-#include "ships/roles/hw_ship_salvage.h"
 
 // The docking bays form a circle around the station's axis, which is the y axis of the station's own frame.
 // The station's `entrance` is the centre of this circle. Bay 0 lies at the angle 0, bay 1 at BAY_ANGLE, and
@@ -222,11 +220,7 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     ship.object->position = station.entrance + to;
 
     const bool faces = hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
-    if (!level || !clear || !faces || abs(to_turn) > IN_LINE) return;
-    ship.mode = HWSH_DOCK_ENTERING;
-    // Players expect to be paid for the wreck that they tow into a station. But aliens would keep a ship that
-    // the player has to rescue.
-    if (hwsh_is_player(ship) && sl_system_race == SL_HUMAN) hwshsv_release_salvage(ship);
+    if (level && clear && faces && abs(to_turn) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
 }
 
 static double det_bay_distance(const HWSHT_ship& ship) {

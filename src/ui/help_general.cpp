@@ -252,8 +252,8 @@ unrepaired, but the next hit makes a wreck of your ship again.)"},
 Stop in front of it, in a Tern at a RANGE of some 200. Lift your nose until the wreck has left the picture below, and
 press <Activate Tractor Beam>. Your ship must not be much smaller than the wreck: a fighter can only tow fighters.
 
-Tow it to a space station and dock. The station takes it in and pays you for ship and cargo, with a reward if the ship
-was wanted. Or let go of the wreck with <Deactivate Tractor Beam>, at a RANGE of some 3,000.
+Tow it to a space station, stop at a RANGE of some 3,000, and let it go with <Deactivate Tractor Beam> before you
+dock. The station takes it in and pays you for ship and cargo, with a reward if the ship was wanted.
 Keep away from planets: below an altitude of 10,000 a wreck drags you to the ground, faster than you can climb.
 
 Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold

@@ -192,30 +192,6 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
-// The player docks without releasing the wreck first. The station takes the wreck in and pays. But at a
-// station of aliens the player keeps the wreck, because it may be a ship that has to be rescued.
-TEST_F(hw_ship_salvage, a_wreck_that_is_towed_into_a_station_is_paid_for) {
-    constexpr int STATION = 1;
-    for (const int race : {SL_HUMAN, SL_ALIEN}) {
-        scene_stand_at_station(STATION, {0, 0, -3});  // so far away that the wreck doesn't dock by itself
-        HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
-        pass(1);
-        ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
-        ASSERT_TRUE(within(500, [] { return player().tractor.state == HWSHSV_HOLDING; }));
-        scene_stand_at_station(STATION, {0, 0, -1.7f});
-        const int32_t cash = player().cash;
-        sl_system_race = race;
-        const bool docked = hwshdk_request_docking(player()) == SC_SUCCESS &&
-                            within(3'000, [] { return player().mode == HWSH_DOCKED; });
-        sl_system_race = SL_HUMAN;
-        EXPECT_TRUE(docked);
-        EXPECT_EQ(player().cash > cash, race == SL_HUMAN);
-        EXPECT_EQ(wreck.mode == HWSH_TOWED, race != SL_HUMAN);
-        hw_delete_ship(wreck);
-        player().tractor = {};
-    }
-}
-
 // The player disables a pirate's ship, tows the wreck to a station and then destroys it. The reward for the
 // pirate is usually paid at the station. But low over a planet, a disabled ship falls, and already counts as
 // destroyed: the reward is paid immediately, even if the player then catches the wreck before it hits the
