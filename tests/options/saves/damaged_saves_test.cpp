@@ -151,7 +151,9 @@ TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_damage) {
             ASSERT_EQ(load(write(*image), button), "");
             EXPECT_STREQ(player.ship.name, name);
             EXPECT_EQ(player.cash, 777);
-            EXPECT_EQ(player.ship.comps[0].damage, 0u);
+            // `damage_total` would also count the empty mounts.
+            for (const SDSHT_ship_comp& comp : sdsh_comps(player.ship))
+                EXPECT_TRUE(comp.damage == 0 || sdsh_is_weapon(comp.type)) << comp.type;
             EXPECT_EQ(player.missile_racks[0].loaded, 0u);
             EXPECT_EQ(count_weapons(player), weapons);
             scene_run_frames(5);
