@@ -473,6 +473,8 @@ void sdsh_update_to_template(SDSHT_ship& ship, const SDSHT_ship& built) {
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
         mount.position = same ? same->position : mount.position + moved;
+        // On a smaller hull the mount keeps its size class, because it may carry a weapon that needs it.
+        if (same) mount.kind = std::max(mount.kind, same->kind);
         if (sdsh_has_comp(ship, mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
     // `ship` and `built` have the same components in the same order, except for the weapons, which come last.

@@ -41,7 +41,7 @@ struct SDSHT_keep_design {
 };
 // Updates a ship after a change of its template file. `built` is a ship newly built from that file, and must
 // have the same components apart from weapons. Copies its positions, sizes and performance, but keeps the old
-// ship's weapons and damage.
+// ship's weapons and damage. Weapon mounts can become larger, but not smaller.
 void sdsh_update_to_template(SDSHT_ship& ship, const SDSHT_ship& built);
 // Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);

@@ -203,33 +203,43 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     use({set(SKIN, 0)});  // back to the skin with which the other tests begin
 }
 
-// Halves the length of the hull in the design of the player's ship. After a jump, the player's ship must have
-// the shorter hull, but keep its damage and its weapons. So it must after loading a game that was saved
-// before. dock_point lies in the cockpit: the shorter the hull, the smaller its z.
-TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
+// Changes the length of the hull in the design of the player's ship. After a jump, the player's ship must
+// have the new hull, but keep its damage and its weapons. So it must after loading a game that was saved
+// before. A longer hull brings larger weapon mounts. On a shorter hull they stay large enough for their
+// weapons. dock_point lies in the cockpit: the shorter the hull, the smaller its z.
+TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_by_a_jump_and_by_loading_a_game) {
     SDSHT_ship& own = hwsh_player().ship;
-    const SDSHT_ship before = own;
     own.comps[0].damage = 1;
-    ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
-    use({set(NAME, own.name), LOAD});
-    for (float* length :
-         {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
-        *length /= 2;
-    use({REGENERATE, SAVE});
-    ASSERT_LT(design.ship.dock_point.z, before.dock_point.z);
-    const auto expect_shorter_hull = [&] {
-        EXPECT_EQ(own.dock_point.z, design.ship.dock_point.z);
-        EXPECT_EQ(own.comps[0].damage, 1u);
-        ASSERT_EQ(own.comp_count, before.comp_count);
-        for (uint32_t i = 0; i < own.comp_count; ++i)
-            EXPECT_EQ(own.comps[i].position.z, design.ship.comps[i].position.z) << i;
-        for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) EXPECT_EQ(own.mounts[i].weapon, before.mounts[i].weapon);
-    };
-    sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);  // any other star will do
-    expect_shorter_hull();
-    std::string text;
-    ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
-    expect_shorter_hull();
+    for (const bool longer : {false, true}) {
+        const SDSHT_ship before = own;
+        ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
+        use({set(NAME, own.name), LOAD});
+        for (float* length :
+             {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
+            *length *= longer ? 4 : 0.5f;
+        use({REGENERATE, SAVE});
+        ASSERT_EQ(design.ship.dock_point.z > before.dock_point.z, longer);
+        const auto expect_new_hull = [&] {
+            EXPECT_EQ(own.dock_point.z, design.ship.dock_point.z);
+            EXPECT_EQ(own.comps[0].damage, 1u);
+            ASSERT_EQ(own.comp_count, before.comp_count);
+            for (uint32_t i = 0; i < own.comp_count; ++i)
+                EXPECT_EQ(own.comps[i].position.z, design.ship.comps[i].position.z) << i;
+            int larger = 0;
+            for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
+                EXPECT_EQ(own.mounts[i].weapon, before.mounts[i].weapon);
+                EXPECT_GE(own.mounts[i].kind, before.mounts[i].kind);
+                larger += own.mounts[i].kind > before.mounts[i].kind;
+            }
+            EXPECT_EQ(larger > 0, longer);
+        };
+        sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);  // any other star will do
+        expect_new_hull();
+        std::string text;
+        ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
+        expect_new_hull();
+        hand.key(SDL_SCANCODE_F6);  // back to the designer
+    }
 }
 
 // The lower side of a canopy is open. It is hidden in the cockpit if the canopy is narrower.
