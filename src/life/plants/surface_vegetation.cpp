@@ -16,6 +16,7 @@
 #include "render/instances.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "surface/drawing/fractal_light.h"
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 #include "weapons/explosion.h"
@@ -337,6 +338,8 @@ void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
     const RNT_restore_states at_end;
+    // A low sun shines straight at the leaves. With its full light they would glow above the dark ground.
+    rn_set_sun_light(float(mt_smooth_step(-0.2, 0.3, fr_viewer.sun_height)), 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);               // leaves can be seen from both sides
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);              // opaque
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine

@@ -81,7 +81,7 @@ FRVET_counts frve_cull_vegetation();
 // Returns where a tree is drawn, relative to the planet's centre: its position, changed by its present motion
 // (FRVET_motion). `radius` is the radius of the tree's model.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
-void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current light and fog
+void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current fog
 
 // ---- damage
 // Returns the world position of the middle of a tree's crown. Sets `radius` to the crown's radius, or to 0 if
