@@ -76,7 +76,6 @@ TEST_F(model_file, every_kind_of_face_is_read) {
 // such line, an unknown type of face, five corners, a vertex that doesn't exist, a missing corner, a missing
 // texture, and wrong counts in line 2.
 TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
-    testing::GTEST_FLAG(death_test_style) = "threadsafe";
     const struct {
         std::string text;
         const char* message;
