@@ -235,8 +235,9 @@ void wn_keep_below_bar(WNT_win& win);
 void wn_take_keys();
 
 // Many people double-click everything. This function keeps the second press of a double click from undoing or
-// repeating what the first has done in a window, and from hitting what the first has uncovered. Call it once
-// a frame, before anything reads the mouse buttons.
+// repeating what the first has done in a window, and from hitting what the first has uncovered. But if both
+// presses hit the cross of a window, both windows close. Call this function once a frame, before anything
+// reads the mouse buttons.
 void wn_filter_double_click();
 
 // ---- lists
